@@ -131,6 +131,12 @@ it("publishes an extension with the user's sign-in and code, for others to find 
   await page.getByRole("button", { name: "Publish" }).click();
   const dialog = page.getByRole("dialog");
   await dialog.getByText("package.json names no license.").waitFor();
+  await dialog
+    .getByText("The README still has text that every new extension begins with.")
+    .waitFor();
+  await page.keyboard.press("Escape");
+  await dialog.waitFor({ state: "detached" });
+  await page.getByRole("button", { name: "Publish" }).click();
   await dialog.getByRole("button", { name: "Publish", exact: true }).click();
   const readOpened = () => readFile(join(home, "opened"), "utf8").catch(() => "");
   await expect.poll(readOpened).toContain("/login/1");

@@ -6,8 +6,15 @@ type Manifest = Readonly<Record<string, unknown>>;
 const getPicture = (manifest: Manifest, kind: "icon" | "banner") =>
   isObject(manifest.ostrelExtension) ? (manifest.ostrelExtension as Manifest)[kind] : undefined;
 
+/** The texts in the README of a new extension that its maker is to replace. */
+export const readmePlaceholders = {
+  purpose: "Replace this paragraph with what the extension does for its users.",
+  features: "Shows a placeholder in the status bar, so far.",
+  usage: "Say where the extension shows up, and how to use it.",
+} as const;
+
 type ReadinessCheck = {
-  readonly isMissing: (manifest: Manifest) => boolean;
+  readonly isMissing: (manifest: Manifest, readme: string) => boolean;
   /** For who is about to publish. Words in backticks are code. */
   readonly warning: string;
   /** For the AI tool that is to see to it. */
@@ -15,10 +22,18 @@ type ReadinessCheck = {
 };
 
 /**
- * The checks for what users of an extension miss where its `package.json` lacks it. Nothing of it keeps it from being
+ * The checks for what users of an extension miss where its package lacks it. Nothing of it keeps it from being
  * published.
  */
 export const readinessChecks: readonly ReadinessCheck[] = [
+  {
+    isMissing: (_manifest, readme) =>
+      Object.values(readmePlaceholders).some((text) => readme.includes(text)),
+    warning:
+      "The README still has text that every new extension begins with. Users read it before they install the extension.",
+    check:
+      "`README.md` says what the extension does, where it shows up and how to use it, in place of what every new one says",
+  },
   {
     isMissing: ({ license }) => !license,
     warning: "package.json names no license. Without one, others may not use the extension.",

@@ -3,6 +3,7 @@ import {
   instructionsIndexPath,
 } from "#extensions/instructions/contracts.ts";
 import type { ScaffoldedExtensionSkill } from "#extensions/kit/contracts.ts";
+import { readmePlaceholders } from "#extensions/publishing/contracts.ts";
 import { servedScope } from "#extensions/toolkit/contracts.ts";
 import {
   currentScaffoldPath,
@@ -17,11 +18,11 @@ import {
 
 export const readmeMdTemplate = (name: string, link: string) => `# ${name}
 
-Replace this paragraph with what the extension does for its users. They read this file in Ostrel and on npm before they install it.
+${readmePlaceholders.purpose} They read this file in Ostrel and on npm before they install it.
 
 ## Features
 
-- Shows a placeholder in the status bar, so far.
+- ${readmePlaceholders.features}
 
 ## Install
 
@@ -29,7 +30,7 @@ Replace this paragraph with what the extension does for its users. They read thi
 
 ## Usage
 
-Say where the extension shows up, and how to use it.
+${readmePlaceholders.usage}
 
 ## Development
 

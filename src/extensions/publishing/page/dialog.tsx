@@ -17,6 +17,7 @@ import {
 } from "#extensions/local/contracts.ts";
 import { tellOfLocalExtensionsInjectable } from "#extensions/local/page/contracts.ts";
 import { openBrowsePublicExtensionsInjectionToken } from "#extensions/marketplace/contracts.ts";
+import { readExtensionFilesInjectable } from "#extensions/package-files/contracts.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -153,20 +154,28 @@ export const PublishExtensionDialog = observer(
     const directory = useInject(getDirnameOfPathInjectionToken)(packageJsonPath);
     const folderName = useInject(getBasenameOfPathInjectionToken)(directory);
     const readManifest = useInject(readManifestInjectable);
+    const readFiles = useInject(readExtensionFilesInjectable);
     const publish = useInject(publishExtensionInjectable);
     const { markPublished } = useInject(publishedVersionsInjectable);
     const tell = useInject(tellOfLocalExtensionsInjectable);
     const { develop, browse } = useInject(waysOnInjectable);
     const npmIsInstalled = useInject(npmIsInstalledInjectionToken).get();
     const [manifest, setManifest] = useState<Manifest | "unreadable">();
+    const [readme, setReadme] = useState("");
     const [phase, setPhase] = useState<Phase>({ phase: "confirming" });
-    const attempt = useRef<AbortController>(undefined);
+    const cancelAttempt = useRef<() => void>(undefined);
 
     useEffect(() => {
-      void readManifest(packageJsonPath).then(setManifest);
+      const read = async () => {
+        const files = await readFiles(packageJsonPath);
+        setReadme(files.readme?.content ?? "");
+        setManifest(await readManifest(packageJsonPath));
+      };
 
-      return () => attempt.current?.abort();
-    }, [readManifest, packageJsonPath]);
+      void read();
+
+      return () => cancelAttempt.current?.();
+    }, [readManifest, readFiles, packageJsonPath]);
 
     if (npmIsInstalled === false) {
       return (
@@ -199,7 +208,10 @@ export const PublishExtensionDialog = observer(
 
     const run = async (oneTimePassword?: string) => {
       const controller = new AbortController();
-      attempt.current = controller;
+      cancelAttempt.current = () => {
+        controller.abort();
+        tellOfDialog("publish-cancel");
+      };
       setPhase({
         phase: "running",
         step: { step: oneTimePassword === undefined ? "checking-sign-in" : "publishing" },
@@ -214,6 +226,8 @@ export const PublishExtensionDialog = observer(
       if ("cancelled" in outcome || controller.signal.aborted) {
         return;
       }
+
+      cancelAttempt.current = undefined;
 
       if ("needsOneTimePassword" in outcome) {
         setPhase({
@@ -254,6 +268,7 @@ export const PublishExtensionDialog = observer(
       return (
         <Confirming
           manifest={manifest}
+          readme={readme}
           onCancel={close}
           onPublish={begin}
           onEdit={
@@ -279,11 +294,7 @@ export const PublishExtensionDialog = observer(
       return (
         <TitledModal
           title={`Publishing ${name ?? folderName}`}
-          onClose={() => {
-            attempt.current?.abort();
-            tellOfDialog("publish-cancel");
-            close();
-          }}
+          onClose={close}
           $flex={{ gap: "m", verticalAlign: "center" }}
           $font={{ lineHeight: "normal" }}
         >
@@ -337,6 +348,9 @@ const PublishExtensionModal = ({ input: [request] }: ModalProps<[request: Publis
 export const publishExtensionModalBunch = getModalInjectableBunch({
   kind: publishModalKind,
   Component: PublishExtensionModal,
+  onClose: () => undefined,
+  // Who comes back from npm's pages in the browser clicks anywhere in the window.
+  closesByClickBeside: false,
 });
 
 export const openPublishExtensionModalInjectable = getModalOpenerInjectable(publishModalKind);

@@ -1,6 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { extensionDevelopmentToolsFeature } from "#extensions/development/page/feature.ts";
 import { dynamicFeaturesPreferencesFeature } from "#extensions/local/page/feature.ts";
+import { extensionFilesFeature } from "#extensions/package-files/feature.ts";
 import { packageRegistryFeature } from "#extensions/registry/feature.ts";
 import * as dialog from "./dialog.tsx";
 import * as forAiTools from "./for-ai-tools.ts";
@@ -22,6 +23,7 @@ export const extensionPublishingFeature = getFeature({
   dependencies: [
     dynamicFeaturesPreferencesFeature,
     extensionDevelopmentToolsFeature,
+    extensionFilesFeature,
     packageRegistryFeature,
   ],
 });

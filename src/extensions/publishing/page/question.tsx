@@ -57,17 +57,19 @@ const Account = () => {
 /** Asks before an extension is published, and says what it lacks. */
 export const Confirming = ({
   manifest,
+  readme,
   onCancel,
   onPublish,
   onEdit,
 }: {
   readonly manifest: Manifest;
+  readonly readme: string;
   readonly onCancel: () => void;
   readonly onPublish: () => void;
   readonly onEdit: (() => void) | undefined;
 }) => {
   const name = isString(manifest.name) ? manifest.name : undefined;
-  const warnings = readinessChecks.filter(({ isMissing }) => isMissing(manifest));
+  const warnings = readinessChecks.filter(({ isMissing }) => isMissing(manifest, readme));
 
   return (
     <TitledModal

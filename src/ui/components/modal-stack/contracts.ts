@@ -52,6 +52,8 @@ export type ModalDeclaration<Arguments extends Input = never, Answer = unknown> 
    * Answers when the user turns away by Escape or by a click beside the modal. Without it, both do nothing.
    */
   readonly onClose?: (() => Answer | undefined) | undefined;
+  /** `false` leaves it to Escape alone, for what a click by mistake is not to end. */
+  readonly closesByClickBeside?: boolean | undefined;
 };
 
 type OpenModal<Arguments extends Input, Answer> = (

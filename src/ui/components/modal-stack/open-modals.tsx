@@ -44,7 +44,7 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
   };
 
   return (
-    <WindowDialog close={turnAway}>
+    <WindowDialog close={turnAway} closesByClickBeside={modal.closesByClickBeside}>
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (
           <FailureBoundary

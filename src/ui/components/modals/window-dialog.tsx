@@ -2,12 +2,14 @@ import { type ReactNode, useEffect, useRef } from "react";
 import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
 import { FullScreenModal } from "./modal.tsx";
 
-/** Puts a dialog into the middle of the window, where Escape and a click beside it close it. */
+/** Puts a dialog into the middle of the window, where Escape closes it, and a click beside it unless told. */
 export const WindowDialog = ({
   close,
+  closesByClickBeside = true,
   children,
 }: {
   readonly close: () => void;
+  readonly closesByClickBeside?: boolean | undefined;
   readonly children: ReactNode;
 }) => {
   const layer = useRef<HTMLDivElement>(null);
@@ -35,7 +37,14 @@ export const WindowDialog = ({
   }, []);
 
   return (
-    <FullScreenModal show ref={layer} role="dialog" aria-modal closeable onClose={close}>
+    <FullScreenModal
+      show
+      ref={layer}
+      role="dialog"
+      aria-modal
+      closeable={closesByClickBeside}
+      onClose={close}
+    >
       {children}
     </FullScreenModal>
   );

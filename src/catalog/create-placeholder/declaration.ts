@@ -1,20 +1,15 @@
 import { z } from "zod";
-import { getInjectable } from "#core/container/injectable.ts";
-import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
-import { entityApiVersion, entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";
+import { declareEntities } from "#catalog/entities/contracts.ts";
+import { entityApiVersion } from "#kube/entities/contracts.ts";
 import { createPlaceholderEntityKind } from "./contracts.ts";
 
-export const createPlaceholderEntityDeclarationInjectable = getInjectable({
-  id: "create-placeholder-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const createPlaceholderEntityDeclarationInjectable = declareEntities(
+  "create-placeholder-entity-declaration",
+  {
     kind: createPlaceholderEntityKind,
-    subKind: "leaf" as const,
-    transformAndValidateSpec: toValidatingTransformer(
-      z.object({
-        parent: z.object({ kind: z.string().min(1), apiVersion: z.literal(entityApiVersion) }),
-      }),
-    ),
-  }),
-});
+    subKind: "leaf",
+    schema: z.object({
+      parent: z.object({ kind: z.string().min(1), apiVersion: z.literal(entityApiVersion) }),
+    }),
+  },
+);

@@ -1,7 +1,17 @@
 import type { IComputedValue, IObservableValue } from "mobx";
+import type { ZodType } from "zod";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
-import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
+import {
+  type Entity,
+  type EntityDeclaration,
+  type EntityKind,
+  entityApiVersion,
+  entityDeclarationInjectionToken,
+} from "#kube/entities/contracts.ts";
 
 // What users can do with the entities of a kind, and how these show. A registration of the kind "*" is for
 // all kinds of its version.
@@ -172,3 +182,21 @@ export const orderNumberOfChildInjectionToken =
   getServiceInjectionToken<(parent: Entity) => (child: Entity) => number | undefined>(
     "order-number-of-child",
   );
+
+/** Declares a kind of entities. Those whose spec the schema refuses are left out. */
+export const declareEntities = (
+  id: string,
+  {
+    schema,
+    ...kind
+  }: Pick<EntityDeclaration, "kind" | "subKind" | "orderNumber"> & { readonly schema?: ZodType },
+) =>
+  getInjectable({
+    id,
+    injectionToken: entityDeclarationInjectionToken,
+    instantiate: () => ({
+      apiVersion: entityApiVersion,
+      ...kind,
+      transformAndValidateSpec: schema ? toValidatingTransformer(schema) : result.ok,
+    }),
+  });

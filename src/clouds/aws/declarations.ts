@@ -1,47 +1,34 @@
 import { z } from "zod";
-import { getInjectable } from "#core/container/injectable.ts";
-import { result } from "#core/utilities/results/result.ts";
-import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
-import { entityApiVersion, entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";
+import { declareEntities } from "#catalog/entities/contracts.ts";
 import { awsEksAddProfilePlaceholderKind, awsEksRootKind, awsProfileKind } from "./contracts.ts";
 
-export const awsEksRootEntityDeclarationInjectable = getInjectable({
-  id: "aws-eks-root-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const awsEksRootEntityDeclarationInjectable = declareEntities(
+  "aws-eks-root-entity-declaration",
+  {
     kind: awsEksRootKind,
-    subKind: "folder" as const,
+    subKind: "folder",
     orderNumber: 200,
-    transformAndValidateSpec: result.ok,
-  }),
-});
+  },
+);
 
-export const awsProfileEntityDeclarationInjectable = getInjectable({
-  id: "aws-profile-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const awsProfileEntityDeclarationInjectable = declareEntities(
+  "aws-profile-entity-declaration",
+  {
     kind: awsProfileKind,
-    subKind: "folder" as const,
-    transformAndValidateSpec: toValidatingTransformer(
-      z.object({
-        sso: z.boolean(),
-        expiration: z.iso.datetime().optional(),
-        name: z.string().optional(),
-        ssoAccountId: z.string().optional(),
-      }),
-    ),
-  }),
-});
+    subKind: "folder",
+    schema: z.object({
+      sso: z.boolean(),
+      expiration: z.iso.datetime().optional(),
+      name: z.string().optional(),
+      ssoAccountId: z.string().optional(),
+    }),
+  },
+);
 
-export const awsEksAddProfilePlaceholderEntityDeclarationInjectable = getInjectable({
-  id: "aws-eks-add-profile-placeholder-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const awsEksAddProfilePlaceholderEntityDeclarationInjectable = declareEntities(
+  "aws-eks-add-profile-placeholder-entity-declaration",
+  {
     kind: awsEksAddProfilePlaceholderKind,
-    subKind: "leaf" as const,
-    transformAndValidateSpec: result.ok,
-  }),
-});
+    subKind: "leaf",
+  },
+);

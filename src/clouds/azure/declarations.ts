@@ -1,8 +1,5 @@
 import { z } from "zod";
-import { getInjectable } from "#core/container/injectable.ts";
-import { result } from "#core/utilities/results/result.ts";
-import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
-import { entityApiVersion, entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";
+import { declareEntities } from "#catalog/entities/contracts.ts";
 import {
   azureAksAddOrganizationPlaceholderKind,
   azureAksOrganizationKind,
@@ -13,75 +10,57 @@ import {
 
 const text = z.string().min(1);
 
-export const azureAksRootEntityDeclarationInjectable = getInjectable({
-  id: "azure-aks-root-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const azureAksRootEntityDeclarationInjectable = declareEntities(
+  "azure-aks-root-entity-declaration",
+  {
     kind: azureAksRootKind,
-    subKind: "folder" as const,
+    subKind: "folder",
     orderNumber: 100,
-    transformAndValidateSpec: result.ok,
-  }),
-});
+  },
+);
 
-export const azureAksOrganizationEntityDeclarationInjectable = getInjectable({
-  id: "azure-aks-organization-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const azureAksOrganizationEntityDeclarationInjectable = declareEntities(
+  "azure-aks-organization-entity-declaration",
+  {
     kind: azureAksOrganizationKind,
-    subKind: "folder" as const,
-    transformAndValidateSpec: toValidatingTransformer(
-      z.object({
-        tenantId: text,
-        displayName: z.string().optional(),
-        auth: z.discriminatedUnion("kind", [
-          z.object({ kind: z.literal("sso"), authRecordId: text }),
-          z.object({ kind: z.literal("client-credentials") }),
-        ]),
-      }),
-    ),
-  }),
-});
+    subKind: "folder",
+    schema: z.object({
+      tenantId: text,
+      displayName: z.string().optional(),
+      auth: z.discriminatedUnion("kind", [
+        z.object({ kind: z.literal("sso"), authRecordId: text }),
+        z.object({ kind: z.literal("client-credentials") }),
+      ]),
+    }),
+  },
+);
 
-export const azureSubscriptionEntityDeclarationInjectable = getInjectable({
-  id: "azure-subscription-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const azureSubscriptionEntityDeclarationInjectable = declareEntities(
+  "azure-subscription-entity-declaration",
+  {
     kind: azureSubscriptionKind,
-    subKind: "folder" as const,
-    transformAndValidateSpec: toValidatingTransformer(
-      z.object({
-        subscriptionId: text,
-        displayName: z.string().optional(),
-        tenantId: z.string().optional(),
-      }),
-    ),
-  }),
-});
+    subKind: "folder",
+    schema: z.object({
+      subscriptionId: text,
+      displayName: z.string().optional(),
+      tenantId: z.string().optional(),
+    }),
+  },
+);
 
-export const azureResourceGroupEntityDeclarationInjectable = getInjectable({
-  id: "azure-resource-group-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const azureResourceGroupEntityDeclarationInjectable = declareEntities(
+  "azure-resource-group-entity-declaration",
+  {
     kind: azureResourceGroupKind,
-    subKind: "folder" as const,
-    transformAndValidateSpec: toValidatingTransformer(
-      z.object({ resourceGroupName: text, subscriptionId: text, tenantId: text }),
-    ),
-  }),
-});
+    subKind: "folder",
+    schema: z.object({ resourceGroupName: text, subscriptionId: text, tenantId: text }),
+  },
+);
 
-export const azureAksAddOrganizationPlaceholderEntityDeclarationInjectable = getInjectable({
-  id: "azure-aks-add-organization-placeholder-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const azureAksAddOrganizationPlaceholderEntityDeclarationInjectable = declareEntities(
+  "azure-aks-add-organization-placeholder-entity-declaration",
+  {
     kind: azureAksAddOrganizationPlaceholderKind,
-    subKind: "leaf" as const,
-    transformAndValidateSpec: result.ok,
-  }),
-});
+    subKind: "leaf",
+  },
+);

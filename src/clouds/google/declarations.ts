@@ -1,7 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
-import { result } from "#core/utilities/results/result.ts";
-import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
-import { entityApiVersion, entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";
+import { declareEntities } from "#catalog/entities/contracts.ts";
 import {
   gkeAddProjectPlaceholderKind,
   gkeProjectKind,
@@ -9,36 +6,25 @@ import {
   gkeRootKind,
 } from "./contracts.ts";
 
-export const gkeRootEntityDeclarationInjectable = getInjectable({
-  id: "gke-root-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
-    kind: gkeRootKind,
-    subKind: "folder" as const,
-    orderNumber: 250,
-    transformAndValidateSpec: result.ok,
-  }),
+export const gkeRootEntityDeclarationInjectable = declareEntities("gke-root-entity-declaration", {
+  kind: gkeRootKind,
+  subKind: "folder",
+  orderNumber: 250,
 });
 
-export const gkeProjectEntityDeclarationInjectable = getInjectable({
-  id: "gke-project-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const gkeProjectEntityDeclarationInjectable = declareEntities(
+  "gke-project-entity-declaration",
+  {
     kind: gkeProjectKind,
-    subKind: "folder" as const,
-    transformAndValidateSpec: toValidatingTransformer(gkeProjectSpecSchema),
-  }),
-});
+    subKind: "folder",
+    schema: gkeProjectSpecSchema,
+  },
+);
 
-export const gkeAddProjectPlaceholderEntityDeclarationInjectable = getInjectable({
-  id: "gke-add-project-placeholder-entity-declaration",
-  injectionToken: entityDeclarationInjectionToken,
-  instantiate: () => ({
-    apiVersion: entityApiVersion,
+export const gkeAddProjectPlaceholderEntityDeclarationInjectable = declareEntities(
+  "gke-add-project-placeholder-entity-declaration",
+  {
     kind: gkeAddProjectPlaceholderKind,
-    subKind: "leaf" as const,
-    transformAndValidateSpec: result.ok,
-  }),
-});
+    subKind: "leaf",
+  },
+);

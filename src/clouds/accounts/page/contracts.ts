@@ -6,10 +6,11 @@ import {
 } from "#catalog/entities/contracts.ts";
 import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
+import type { Injectable } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
@@ -20,11 +21,15 @@ import {
 } from "#ui/components/connector-tables/integration-connector-bunch.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import type { NamedIcon } from "#ui/components/icons/named-icons.tsx";
+import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import {
   addCloudAccountInjectionToken,
   type CloudAccount,
   cloudAccountsInjectionToken,
+  removeCloudAccountInjectionToken,
 } from "../contracts.ts";
+
+type OfCloud = { readonly cloud: string };
 
 /** The name that telemetry has for the tree in which users see their clouds. */
 export const navigatorUiOrigin = "navigator";
@@ -106,6 +111,52 @@ export const getRenameMenuItemInjectableBunch = ({
     },
   });
 
+/** A menu item that removes the accounts of a cloud, which are entities of a kind. */
+export const getRemoveMenuItemInjectableBunch = ({
+  cloud,
+  kind,
+  canRemove = () => true,
+}: OfCloud & { readonly kind: string; readonly canRemove?: (entity: Entity) => boolean }) =>
+  getEntityMenuItemInjectableBunch({
+    id: `remove-${cloud}-account-menu-item`,
+    appliesTo: { apiVersion: entityApiVersion, kind },
+    orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 30,
+    Component: ({ entity }: { readonly entity: Entity }) => {
+      const remove = useInject(removeCloudAccountInjectionToken.for(cloud));
+
+      return canRemove(entity)
+        ? createElement(
+            DropDownMenuAction,
+            { $onClick: () => remove(entity.metadata, navigatorUiOrigin) },
+            "Remove",
+          )
+        : null;
+    },
+  });
+
+type Removal = (account: CloudAccount, uiOrigin: string) => Promise<void>;
+
+/** The removal of an account, once the user has said yes. */
+export const getAskingRemovalInjectable = (
+  id: string,
+  getQuestion: (account: CloudAccount) => string,
+  removal: Injectable<() => Removal>,
+) =>
+  make(
+    id,
+    (di): Removal =>
+      async (account, uiOrigin) => {
+        const isSure = await di.inject(confirmInjectionToken)({
+          labelOk: "Remove",
+          message: getQuestion(account),
+        });
+
+        if (isSure) {
+          await di.inject(removal)(account, uiOrigin);
+        }
+      },
+  );
+
 /** Takes the user to the row of an account, by its kind and id, once the catalog has it. Gives the uid. */
 export const revealCloudAccountInjectionToken =
   getServiceInjectionToken<(kind: string, id: string) => Promise<string | undefined>>(
@@ -132,8 +183,6 @@ export const disconnectAndRemoveAccountInjectionToken = getServiceInjectionToken
     };
   }) => Promise<void>
 >("disconnect-and-remove-account");
-
-type OfCloud = { readonly cloud: string };
 
 /** Begins to remove an account. */
 export const RemoveCloudAccount = getInjectionTokenComponent2<

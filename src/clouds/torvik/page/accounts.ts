@@ -38,7 +38,7 @@ export const torvikAccounts = getCloudAccountsInjectableBunch({
     instantiate: (di) => () => {
       const askToRemove = di.inject(askToRemoveTorvikClusterInjectable)();
 
-      return (account) => void askToRemove(account);
+      return (account, uiOrigin) => void askToRemove(account, uiOrigin);
     },
   },
 });

@@ -1,6 +1,7 @@
 import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { getRemoveMenuItemInjectableBunch } from "#clouds/accounts/page/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   clusterEntityKind,
@@ -8,9 +9,8 @@ import {
 } from "#kube/clusters/entities/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
-import { torvikNavigatorItemKind, torvikRootKind } from "../contracts.ts";
+import { torvikCloud, torvikNavigatorItemKind, torvikRootKind } from "../contracts.ts";
 import { openSignInToTorvikClusterModalInjectable } from "./modals.tsx";
-import { askToRemoveTorvikClusterInjectable } from "./removing.ts";
 
 type OfEntity = { readonly entity: Entity };
 
@@ -41,17 +41,10 @@ export const signInAgainMenuItem = getEntityMenuItemInjectableBunch({
   },
 });
 
-export const removeMenuItem = getEntityMenuItemInjectableBunch({
-  id: "remove-torvik-cluster-menu-item",
-  appliesTo: clusterEntityKind,
-  orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
-  Component: ({ entity }: OfEntity) => {
-    const askToRemove = useInject(askToRemoveTorvikClusterInjectable);
-
-    return findEngine(entity) ? (
-      <DropDownMenuAction $onClick={() => askToRemove(entity.metadata)}>Remove</DropDownMenuAction>
-    ) : null;
-  },
+export const removeMenuItem = getRemoveMenuItemInjectableBunch({
+  cloud: torvikCloud,
+  kind: clusterEntityKind.kind,
+  canRemove: (entity) => findEngine(entity) !== undefined,
 });
 
 const packageName = "@k8sostrel/torvik-contracts";

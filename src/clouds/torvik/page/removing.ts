@@ -1,4 +1,5 @@
 import type { CloudAccount } from "#clouds/accounts/contracts.ts";
+import { getAskingRemovalInjectable } from "#clouds/accounts/page/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
@@ -6,22 +7,12 @@ import {
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { disconnectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import { removeTorvikClusterChannel } from "../contracts.ts";
 
-export const askToRemoveTorvikClusterInjectable = make(
-  "ask-to-remove-torvik-cluster",
+export const removeTorvikClusterInjectable = make(
+  "remove-torvik-cluster",
   (di) =>
     async ({ id: clusterId, name }: CloudAccount): Promise<void> => {
-      const isSure = await di.inject(confirmInjectionToken)({
-        labelOk: "Remove",
-        message: `Remove the cluster ${name} from Ostrel? Nothing changes in the cluster.`,
-      });
-
-      if (!isSure) {
-        return;
-      }
-
       const disconnect = await di.inject(disconnectClusterInjectionToken);
       await disconnect(clusterId);
       const removed = await di.inject(requestFromChannelInjectionToken)(
@@ -37,4 +28,10 @@ export const askToRemoveTorvikClusterInjectable = make(
         );
       }
     },
+);
+
+export const askToRemoveTorvikClusterInjectable = getAskingRemovalInjectable(
+  "ask-to-remove-torvik-cluster",
+  ({ name }) => `Remove the cluster ${name} from Ostrel? Nothing changes in the cluster.`,
+  removeTorvikClusterInjectable,
 );

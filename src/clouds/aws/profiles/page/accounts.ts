@@ -29,7 +29,7 @@ export const awsCloudAccounts = getCloudAccountsInjectableBunch({
     instantiate: (di) => () => {
       const askToRemove = di.inject(askToRemoveAwsProfileInjectable)();
 
-      return ({ id }, uiOrigin) => void askToRemove(id, uiOrigin);
+      return (account, uiOrigin) => void askToRemove(account, uiOrigin);
     },
   },
 });

@@ -1,5 +1,9 @@
 import { onEntityRenameRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
-import { revealCloudAccountInjectionToken } from "#clouds/accounts/page/contracts.ts";
+import type { CloudAccount } from "#clouds/accounts/contracts.ts";
+import {
+  getAskingRemovalInjectable,
+  revealCloudAccountInjectionToken,
+} from "#clouds/accounts/page/contracts.ts";
 import {
   awsProfileKind,
   clearRoleCredentialsChannel,
@@ -23,7 +27,6 @@ import {
   entityApiVersion,
   requestEntitiesWithKindInjectionToken,
 } from "#kube/entities/contracts.ts";
-import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 
 const profileKind = { apiVersion: entityApiVersion, kind: awsProfileKind };
 
@@ -35,7 +38,7 @@ export const removeAwsProfileInjectable = make("remove-aws-profile", (di) => {
   const tell = di.inject(tellTelemetryInjectionToken);
   const requestEntities = di.inject(requestEntitiesWithKindInjectionToken);
 
-  return async (profileName: string, uiOrigin: string): Promise<void> => {
+  return async ({ name: profileName }: CloudAccount, uiOrigin: string): Promise<void> => {
     const profiles = await requestEntities(profileKind);
     const uid = profiles.find(({ metadata }) => metadata.id === profileName)?.metadata.uid;
     const removed = await request(removeAwsProfileChannel, profileName);
@@ -99,19 +102,9 @@ export const renameAwsProfileInjectable = getInjectable({
   },
 });
 
-/** Removes a profile once the user has confirmed it: its keys are gone with it. */
-export const askToRemoveAwsProfileInjectable = make("ask-to-remove-aws-profile", (di) => {
-  const confirm = di.inject(confirmInjectionToken);
-  const remove = di.inject(removeAwsProfileInjectable);
-
-  return async (profileName: string, uiOrigin: string): Promise<void> => {
-    const isSure = await confirm({
-      labelOk: "Remove",
-      message: `Remove the profile ${profileName} from your AWS files, with its keys?`,
-    });
-
-    if (isSure) {
-      await remove(profileName, uiOrigin);
-    }
-  };
-});
+/** The removal of a profile, whose keys are gone with it. */
+export const askToRemoveAwsProfileInjectable = getAskingRemovalInjectable(
+  "ask-to-remove-aws-profile",
+  ({ name }) => `Remove the profile ${name} from your AWS files, with its keys?`,
+  removeAwsProfileInjectable,
+);

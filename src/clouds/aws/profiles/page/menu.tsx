@@ -2,8 +2,8 @@ import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/
 import { awsEksCloud } from "#clouds/accounts/contracts.ts";
 import {
   getAddingInNavigatorInjectableBunch,
+  getRemoveMenuItemInjectableBunch,
   getRenameMenuItemInjectableBunch,
-  navigatorUiOrigin,
 } from "#clouds/accounts/page/contracts.ts";
 import {
   type AwsProfileSpec,
@@ -15,7 +15,6 @@ import {
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
-import { askToRemoveAwsProfileInjectable } from "./changing.ts";
 import { defaultAwsProfile, getAwsProfileMenuItemInjectableBunch } from "./contracts.ts";
 import { mendAwsProfileInjectable } from "./mending.tsx";
 
@@ -66,16 +65,8 @@ export const updateSessionTokenMenuItem = getAwsProfileMenuItemInjectableBunch({
   },
 });
 
-export const removeMenuItem = getAwsProfileMenuItemInjectableBunch({
-  id: "remove-aws-profile-menu-item",
-  orderNumber: item + 30,
-  Component: ({ entity }: OfEntity) => {
-    const askToRemove = useInject(askToRemoveAwsProfileInjectable);
-
-    return isDefault(entity) ? null : (
-      <DropDownMenuAction $onClick={() => askToRemove(entity.metadata.id, navigatorUiOrigin)}>
-        Remove
-      </DropDownMenuAction>
-    );
-  },
+export const removeMenuItem = getRemoveMenuItemInjectableBunch({
+  cloud: awsEksCloud,
+  kind: awsProfileKind,
+  canRemove: (entity) => !isDefault(entity),
 });

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react";
 import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
-import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
-import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
-import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
+import { azureAksCloud } from "#clouds/accounts/contracts.ts";
+import {
+  getRemoveMenuItemInjectableBunch,
+  navigatorUiOrigin,
+} from "#clouds/accounts/page/contracts.ts";
 import {
   azureAksOrganizationKind,
   azureOrganizationPhases,
@@ -20,10 +22,8 @@ import {
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
-import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { VpnLockIcon } from "#ui/components/icons/named-icons.tsx";
 import { openAddAzureOrganizationModalInjectable } from "./add-modal.tsx";
-import { askToRemoveAzureOrganizationInjectable } from "./removing.ts";
 
 const organizationKind = { apiVersion: entityApiVersion, kind: azureAksOrganizationKind };
 
@@ -74,17 +74,7 @@ export const azureOrganizationLockInjectable = getInjectable({
   }),
 });
 
-export const removeMenuItem = getEntityMenuItemInjectableBunch({
-  id: "remove-azure-organization-menu-item",
-  appliesTo: organizationKind,
-  orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
-  Component: ({ entity: { metadata } }: OfEntity) => {
-    const askToRemove = useInject(askToRemoveAzureOrganizationInjectable);
-
-    return (
-      <DropDownMenuAction $onClick={() => askToRemove(metadata, navigatorUiOrigin)}>
-        Remove
-      </DropDownMenuAction>
-    );
-  },
+export const removeMenuItem = getRemoveMenuItemInjectableBunch({
+  cloud: azureAksCloud,
+  kind: azureAksOrganizationKind,
 });

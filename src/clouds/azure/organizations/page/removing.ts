@@ -1,9 +1,11 @@
 import type { CloudAccount } from "#clouds/accounts/contracts.ts";
-import { disconnectAndRemoveAccountInjectionToken } from "#clouds/accounts/page/contracts.ts";
+import {
+  disconnectAndRemoveAccountInjectionToken,
+  getAskingRemovalInjectable,
+} from "#clouds/accounts/page/contracts.ts";
 import { azureAksOrganizationKind, removeAksOrganizationChannel } from "#clouds/azure/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 
 export const removeAzureOrganizationInjectable = make(
   "remove-azure-organization",
@@ -25,17 +27,9 @@ export const removeAzureOrganizationInjectable = make(
       }),
 );
 
-export const askToRemoveAzureOrganizationInjectable = make(
+export const askToRemoveAzureOrganizationInjectable = getAskingRemovalInjectable(
   "ask-to-remove-azure-organization",
-  (di) =>
-    async (organization: CloudAccount, uiOrigin: string): Promise<void> => {
-      const isSure = await di.inject(confirmInjectionToken)({
-        labelOk: "Remove",
-        message: `Remove the organization ${organization.name} and its clusters from Ostrel? Nothing changes in Azure.`,
-      });
-
-      if (isSure) {
-        await di.inject(removeAzureOrganizationInjectable)(organization, uiOrigin);
-      }
-    },
+  ({ name }) =>
+    `Remove the organization ${name} and its clusters from Ostrel? Nothing changes in Azure.`,
+  removeAzureOrganizationInjectable,
 );

@@ -33,7 +33,7 @@ export const gkeCloudAccounts = getCloudAccountsInjectableBunch({
     instantiate: (di) => () => {
       const askToRemove = di.inject(askToRemoveGkeProjectInjectable)();
 
-      return ({ id: projectId, name }, uiOrigin) => void askToRemove({ projectId, name }, uiOrigin);
+      return (account, uiOrigin) => void askToRemove(account, uiOrigin);
     },
   },
 });

@@ -3,10 +3,10 @@ import {
   onEntityRenameRegistrationInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
-import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
-import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { googleGkeCloud } from "#clouds/accounts/contracts.ts";
 import {
+  getRemoveMenuItemInjectableBunch,
   getRenameMenuItemInjectableBunch,
   navigatorUiOrigin,
 } from "#clouds/accounts/page/contracts.ts";
@@ -25,11 +25,9 @@ import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contra
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
-import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
 import { openGoogleSignInModalInjectable } from "./add-modal.tsx";
-import { askToRemoveGkeProjectInjectable } from "./removing.ts";
 
 const projectKind = { apiVersion: entityApiVersion, kind: gkeProjectKind };
 
@@ -117,23 +115,9 @@ export const renameMenuItem = getRenameMenuItemInjectableBunch({
   kind: gkeProjectKind,
 });
 
-export const removeMenuItem = getEntityMenuItemInjectableBunch({
-  id: "remove-gke-project-menu-item",
-  appliesTo: projectKind,
-  orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
-  Component: ({ entity: { metadata } }: OfEntity) => {
-    const askToRemove = useInject(askToRemoveGkeProjectInjectable);
-
-    return (
-      <DropDownMenuAction
-        $onClick={() =>
-          askToRemove({ projectId: metadata.id, name: metadata.name }, navigatorUiOrigin)
-        }
-      >
-        Remove
-      </DropDownMenuAction>
-    );
-  },
+export const removeMenuItem = getRemoveMenuItemInjectableBunch({
+  cloud: googleGkeCloud,
+  kind: gkeProjectKind,
 });
 
 const packageName = "@k8sostrel/gke-contracts";

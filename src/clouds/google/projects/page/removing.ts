@@ -1,15 +1,16 @@
-import { disconnectAndRemoveAccountInjectionToken } from "#clouds/accounts/page/contracts.ts";
+import type { CloudAccount } from "#clouds/accounts/contracts.ts";
+import {
+  disconnectAndRemoveAccountInjectionToken,
+  getAskingRemovalInjectable,
+} from "#clouds/accounts/page/contracts.ts";
 import { gkeProjectKind, gkeRemoveProjectChannel } from "#clouds/google/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
-
-type Project = { readonly projectId: string; readonly name: string };
 
 export const removeGkeProjectInjectable = make(
   "remove-gke-project",
   (di) =>
-    ({ projectId, name }: Project, uiOrigin: string): Promise<void> =>
+    ({ id: projectId, name }: CloudAccount, uiOrigin: string): Promise<void> =>
       di.inject(disconnectAndRemoveAccountInjectionToken)({
         kind: gkeProjectKind,
         id: projectId,
@@ -26,17 +27,9 @@ export const removeGkeProjectInjectable = make(
       }),
 );
 
-export const askToRemoveGkeProjectInjectable = make("ask-to-remove-gke-project", (di) => {
-  const removeGkeProject = di.inject(removeGkeProjectInjectable);
-
-  return async (project: Project, uiOrigin: string): Promise<void> => {
-    const isSure = await di.inject(confirmInjectionToken)({
-      labelOk: "Remove",
-      message: `Remove the project ${project.name} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
-    });
-
-    if (isSure) {
-      await removeGkeProject(project, uiOrigin);
-    }
-  };
-});
+export const askToRemoveGkeProjectInjectable = getAskingRemovalInjectable(
+  "ask-to-remove-gke-project",
+  ({ name }) =>
+    `Remove the project ${name} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
+  removeGkeProjectInjectable,
+);

@@ -13,7 +13,7 @@ import * as afterAdding from "./after-adding.ts";
 import * as assistant from "./assistant.ts";
 import * as clientSecretStep from "./client-secret-step.tsx";
 import * as integration from "./integration.tsx";
-import * as menu from "./menu.tsx";
+import * as mending from "./mending.tsx";
 import * as navigatorKinds from "./navigator-kinds.ts";
 import * as removing from "./removing.ts";
 import * as renaming from "./renaming.ts";
@@ -29,7 +29,7 @@ export const azureAKSRendererFeature = getFeature({
       afterAdding,
       assistant,
       clientSecretStep,
-      menu,
+      mending,
       navigatorKinds,
       removing,
       renaming,

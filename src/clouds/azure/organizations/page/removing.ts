@@ -1,7 +1,8 @@
-import type { CloudAccount } from "#clouds/accounts/contracts.ts";
+import { azureAksCloud, type CloudAccount } from "#clouds/accounts/contracts.ts";
 import {
   disconnectAndRemoveAccountInjectionToken,
   getAskingRemovalInjectable,
+  getRemoveMenuItemInjectableBunch,
 } from "#clouds/accounts/page/contracts.ts";
 import { azureAksOrganizationKind, removeAksOrganizationChannel } from "#clouds/azure/contracts.ts";
 import { make } from "#core/container/injectable.ts";
@@ -33,3 +34,8 @@ export const askToRemoveAzureOrganizationInjectable = getAskingRemovalInjectable
     `Remove the organization ${name} and its clusters from Ostrel? Nothing changes in Azure.`,
   removeAzureOrganizationInjectable,
 );
+
+export const removeMenuItem = getRemoveMenuItemInjectableBunch({
+  cloud: azureAksCloud,
+  kind: azureAksOrganizationKind,
+});

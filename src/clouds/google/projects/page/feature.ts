@@ -7,15 +7,26 @@ import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import * as accounts from "./accounts.ts";
 import * as addModal from "./add-modal.tsx";
 import * as integration from "./integration.tsx";
-import * as menu from "./menu.tsx";
+import * as navigatorKinds from "./navigator-kinds.ts";
+import * as problems from "./problems.tsx";
 import * as removing from "./removing.ts";
+import * as renaming from "./renaming.ts";
 import * as signIn from "./sign-in.ts";
 
 /** Lets the user add projects of Google Cloud, and change them. */
 export const gkeRendererFeature = getFeature({
   id: "gke-renderer-feature",
   register: (di) =>
-    registerInjectablesFromModules(di, [accounts, addModal, integration, menu, removing, signIn]),
+    registerInjectablesFromModules(di, [
+      accounts,
+      addModal,
+      integration,
+      navigatorKinds,
+      problems,
+      removing,
+      renaming,
+      signIn,
+    ]),
   dependencies: [
     cloudAccountsPageFeature,
     gkeEntityFeature,

@@ -1,7 +1,8 @@
-import type { CloudAccount } from "#clouds/accounts/contracts.ts";
+import { type CloudAccount, googleGkeCloud } from "#clouds/accounts/contracts.ts";
 import {
   disconnectAndRemoveAccountInjectionToken,
   getAskingRemovalInjectable,
+  getRemoveMenuItemInjectableBunch,
 } from "#clouds/accounts/page/contracts.ts";
 import { gkeProjectKind, gkeRemoveProjectChannel } from "#clouds/google/contracts.ts";
 import { make } from "#core/container/injectable.ts";
@@ -33,3 +34,8 @@ export const askToRemoveGkeProjectInjectable = getAskingRemovalInjectable(
     `Remove the project ${name} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
   removeGkeProjectInjectable,
 );
+
+export const removeMenuItem = getRemoveMenuItemInjectableBunch({
+  cloud: googleGkeCloud,
+  kind: gkeProjectKind,
+});

@@ -1,29 +1,11 @@
-import {
-  onEntityClickRegistrationInjectionToken,
-  onEntityRenameRegistrationInjectionToken,
-} from "#catalog/entities/contracts.ts";
+import { onEntityClickRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
-import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
-import { googleGkeCloud } from "#clouds/accounts/contracts.ts";
-import {
-  getRemoveMenuItemInjectableBunch,
-  getRenameMenuItemInjectableBunch,
-  navigatorUiOrigin,
-} from "#clouds/accounts/page/contracts.ts";
-import {
-  gkeNavigatorItemKind,
-  gkeProjectKind,
-  gkeProjectNavigatorItemKind,
-  gkeRenameProjectChannel,
-  gkeRootKind,
-  parseGkeProjectSpec,
-} from "#clouds/google/contracts.ts";
+import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
+import { gkeProjectKind, parseGkeProjectSpec } from "#clouds/google/contracts.ts";
 import { gkeSignInAgainPrompt } from "#clouds/google/errors/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
@@ -88,52 +70,4 @@ export const gkeProjectProblemInjectable = getInjectable({
       ) : null;
     },
   }),
-});
-
-export const renameGkeProjectInjectable = getInjectable({
-  id: "rename-gke-project",
-  injectionToken: onEntityRenameRegistrationInjectionToken,
-  instantiate: (di) => ({
-    ...projectKind,
-    onRename: async ({ metadata: { id: projectId } }, newName) => {
-      const renamed = await di.inject(requestFromChannelInjectionToken)(gkeRenameProjectChannel, {
-        projectId,
-        newName,
-      });
-
-      if (!renamed.isOk) {
-        di.inject(showErrorNotificationInjectionToken)(
-          `Failed to rename Google Cloud project: ${renamed.error.message}`,
-        );
-      }
-    },
-  }),
-});
-
-export const renameMenuItem = getRenameMenuItemInjectableBunch({
-  id: "rename-gke-project-menu-item",
-  kind: gkeProjectKind,
-});
-
-export const removeMenuItem = getRemoveMenuItemInjectableBunch({
-  cloud: googleGkeCloud,
-  kind: gkeProjectKind,
-});
-
-const packageName = "@k8sostrel/gke-contracts";
-
-export const gkeNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
-  kind: gkeNavigatorItemKind,
-  description: "The folder of the clusters that the user has in Google Cloud.",
-  exportedAs: { packageName, exportName: "gkeNavigatorItemKind" },
-  entityKinds: [gkeRootKind],
-  toIds: () => [],
-});
-
-export const gkeProjectNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
-  kind: gkeProjectNavigatorItemKind,
-  description: "A project of Google Cloud; its ids are the project's id.",
-  exportedAs: { packageName, exportName: "gkeProjectNavigatorItemKind" },
-  entityKinds: [gkeProjectKind],
-  toIds: ({ metadata }): [string] => [metadata.id],
 });

@@ -1,10 +1,6 @@
 import { observer } from "mobx-react";
 import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
-import { azureAksCloud } from "#clouds/accounts/contracts.ts";
-import {
-  getRemoveMenuItemInjectableBunch,
-  navigatorUiOrigin,
-} from "#clouds/accounts/page/contracts.ts";
+import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
 import {
   azureAksOrganizationKind,
   azureOrganizationPhases,
@@ -72,9 +68,4 @@ export const azureOrganizationLockInjectable = getInjectable({
       );
     }),
   }),
-});
-
-export const removeMenuItem = getRemoveMenuItemInjectableBunch({
-  cloud: azureAksCloud,
-  kind: azureAksOrganizationKind,
 });

@@ -12,6 +12,7 @@ import * as composer from "./composer.tsx";
 import * as conversation from "./conversation.ts";
 import * as explicitContexts from "./explicit-contexts.tsx";
 import * as message from "./message.tsx";
+import * as modelInstructions from "./model-instructions.ts";
 import * as sendMessage from "./send-message.ts";
 import * as skillCall from "./skill-call.tsx";
 import * as toolbarItems from "./toolbar-items.tsx";
@@ -26,6 +27,7 @@ export const aiChatFeature = getFeature({
       conversation,
       explicitContexts,
       message,
+      modelInstructions,
       sendMessage,
       skillCall,
       toolbarItems,

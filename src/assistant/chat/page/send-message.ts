@@ -1,25 +1,17 @@
 import { observable, runInAction } from "mobx";
 import {
   type AiChatEvent,
-  type AiConversationKey,
-  implicitMessageContextInjectionToken,
   onAiChatAbortMessageInjectionToken,
   onAiChatErrorInjectionToken,
   onAiChatReceiveMessageInjectionToken,
   onAiChatSendMessageInjectionToken,
   onAiChatSkillFailureInjectionToken,
   onAiChatSkillSuccessInjectionToken,
-  outputFormattingDirectiveInjectionToken,
   sendMessageToAssistantInjectionToken,
   sendMessageToAssistantLifecycle,
   universalAiChatKind,
-  universalAiProviderKind,
 } from "#core/ai-chat/contracts.ts";
 import {
-  type AiDirective,
-  type AiProfile,
-  aiDirectiveInjectionToken,
-  aiSkillDirectiveInjectionToken,
   aiSkillInjectionToken,
   callAgentForInjectionToken,
   type SkillInvocationEvent,
@@ -42,12 +34,12 @@ import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { type RunnableToken, runManyInjectionToken } from "#core/run-many/contracts.ts";
-import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { onAbort, rejectPromiseBy } from "#core/utilities/events/abort.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { createAnswerWriter } from "./answer-writer.ts";
 import { conversationInjectable, type SkillCallStatus } from "./conversation.ts";
+import { getDirectivesInjectable, getImplicitContextsInjectable } from "./model-instructions.ts";
 
 /** The calls that wait for the user, by their ids. */
 export const pendingConfirmationsInjectable = make("pending-ai-skill-confirmations", () =>
@@ -60,39 +52,6 @@ export const pendingConfirmationsInjectable = make("pending-ai-skill-confirmatio
 export const runningSendsInjectable = make(
   "running-sends-of-ai-chats",
   () => new Set<() => Promise<void>>(),
-);
-
-/** The directives that a model reads before a conversation, in their order. */
-export const getDirectivesInjectable = make(
-  "get-ai-directives-of-chat",
-  (di) =>
-    async (chat: {
-      readonly kind: string;
-      readonly modeId: string;
-      readonly profile: AiProfile;
-      readonly skillKinds: readonly string[];
-    }): Promise<readonly AiDirective[]> => {
-      const { kind, modeId, profile, skillKinds } = chat;
-      const { aiProviderKind, aiProviderInstanceId } = profile;
-      const ofEveryChat = aiDirectiveInjectionToken.for(universalAiChatKind);
-      const ofThisChat = aiDirectiveInjectionToken.for(kind);
-
-      const directives = await Promise.all(
-        [
-          ofEveryChat.for(universalAiProviderKind),
-          ofEveryChat.for(aiProviderKind),
-          ofThisChat.for(universalAiProviderKind).for(modeId),
-          ofThisChat.for(aiProviderKind),
-          ...skillKinds.map((skill) => aiSkillDirectiveInjectionToken.for(skill)),
-        ].flatMap((token) => di.injectMany(token, aiProviderInstanceId)),
-      );
-
-      const formatting = di
-        .injectMany(outputFormattingDirectiveInjectionToken)
-        .map((getText) => ({ orderNumber: 10, getContent: () => getText() ?? "" }));
-
-      return orderByOrderNumber([...directives, ...formatting]);
-    },
 );
 
 type UserMessageOptions = {
@@ -116,28 +75,6 @@ const getUserMessage = (
 
 const toHiddenParts = (id: string, texts: readonly string[]): readonly HiddenInstructionPart[] =>
   texts.map((text, index) => ({ id: `${id}/${index}`, kind: "hidden-instruction", text }));
-
-/** The contexts that a kind of chat gives the model with each message. */
-export const getImplicitContextsInjectable = make(
-  "get-implicit-contexts-of-chat",
-  (di) =>
-    async ({ conversationId, kind }: AiConversationKey): Promise<readonly string[]> => {
-      const logError = di.inject(logErrorInjectionToken);
-      const texts = await Promise.all(
-        di
-          .injectMany(implicitMessageContextInjectionToken.for(kind), conversationId)
-          .map((getContext) =>
-            getContext().catch((error) => {
-              logError("[AI CHAT]: A context of a message could not be had", error);
-
-              return undefined;
-            }),
-          ),
-      );
-
-      return texts.flatMap((text) => text || []);
-    },
-);
 
 export const sendMessageToAssistantInjectable = getInjectable({
   id: "send-message-to-assistant",

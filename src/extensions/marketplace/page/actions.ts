@@ -14,10 +14,8 @@ import { installedPublicExtensionsStateInjectable } from "./installed-state.ts";
 import { type InstallRequest, installPublicExtensionFromRegistryInjectable } from "./installing.ts";
 import { setPublicExtensionDisabledInjectable } from "./turning-on.ts";
 import { uninstallPublicExtensionInjectable } from "./uninstalling.ts";
-import {
-  decideOnUpdateInjectable,
-  updatePublicExtensionFromRegistryInjectable,
-} from "./updating.ts";
+import { decideOnUpdateInjectable } from "./update-decision.ts";
+import { updatePublicExtensionFromRegistryInjectable } from "./updating.ts";
 
 type Request = { readonly name: string; readonly uiOrigin: string };
 

@@ -40,6 +40,7 @@ import * as store from "./store.ts";
 import * as telemetry from "./telemetry.ts";
 import * as turningOn from "./turning-on.ts";
 import * as uninstalling from "./uninstalling.ts";
+import * as updateDecision from "./update-decision.ts";
 import * as updateNotice from "./update-notice.tsx";
 import * as updates from "./updates.ts";
 import * as updating from "./updating.ts";
@@ -79,6 +80,7 @@ export const marketplaceFeature = getFeature({
       telemetry,
       turningOn,
       uninstalling,
+      updateDecision,
       updateNotice,
       updates,
       updating,

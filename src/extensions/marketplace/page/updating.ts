@@ -1,22 +1,13 @@
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
-import {
-  fetchRegistryDocumentInjectable,
-  type RegistryDocument,
-} from "#extensions/registry/contracts.ts";
+import { fetchRegistryDocumentInjectable } from "#extensions/registry/contracts.ts";
 import {
   extensionInstallationIsBlockedInjectionToken,
   loadHostPackagesInjectionToken,
   showErrorOfExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import { mayRun } from "#extensions/runtime/stored-extensions/contracts.ts";
-import {
-  type Availability,
-  availabilityOfInstalledVersion,
-  checkExplicitVersion,
-} from "../fitting-versions.ts";
 import type { InstalledPublicExtension } from "../installed-extension.ts";
 import { removeOtherVersionsInjectable, removePackageInjectable } from "../versions-on-disk.ts";
 import { downloadPublicExtensionVersionInjectable } from "./downloading.ts";
@@ -31,11 +22,8 @@ import { showMarketplaceInfoInjectable } from "./installing.ts";
 import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
 import { withReservationInjectable } from "./reserving.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
-import {
-  policyOfVersionsInjectable,
-  publicExtensionUpdatesInjectable,
-  servedVersionsInjectable,
-} from "./updates.ts";
+import { decideOnUpdateInjectable, whyItStays } from "./update-decision.ts";
+import { publicExtensionUpdatesInjectable } from "./updates.ts";
 
 type UpdateRequest = {
   readonly name: string;
@@ -43,67 +31,6 @@ type UpdateRequest = {
   readonly automatic?: boolean;
   /** Chosen by the user. */
   readonly toVersion?: string | undefined;
-};
-
-type Decision =
-  | Availability
-  | { readonly kind: "update"; readonly version: string; readonly because: "chosen" }
-  | { readonly kind: "refused"; readonly version: string; readonly reason: string };
-
-/** Decides what is to be done to an installed extension. */
-export const decideOnUpdateInjectable = make(
-  "decide-on-update-of-public-extension",
-  (di) =>
-    (
-      { name, version: installedVersion }: InstalledPublicExtension,
-      packument: RegistryDocument,
-      toVersion?: string,
-    ): Decision | undefined => {
-      const choice = { packument, hostServedVersions: di.inject(servedVersionsInjectable).get() };
-
-      if (toVersion === undefined) {
-        return availabilityOfInstalledVersion({
-          ...choice,
-          ...di.inject(policyOfVersionsInjectable)(name),
-          installedVersion,
-        });
-      }
-
-      const refuse = (reason: string): Decision => ({
-        kind: "refused",
-        version: toVersion,
-        reason: reason.replace(/\.$/, ""),
-      });
-
-      if (toVersion === installedVersion) {
-        return refuse("this version is installed already");
-      }
-
-      const permission = di
-        .inject(extensionGovernanceInjectionToken)
-        .permissionFor(name, toVersion)
-        .get();
-
-      if (!permission.permitted) {
-        return refuse(permission.reason);
-      }
-
-      const checked = checkExplicitVersion({ ...choice, version: toVersion });
-
-      return checked.found
-        ? { kind: "update", version: toVersion, because: "chosen" }
-        : refuse(checked.reason);
-    },
-);
-
-const whyItStays = (decision: Exclude<Decision, { kind: "update" }> | undefined): string => {
-  if (!decision) {
-    return "it is the newest version this Ostrel can run.";
-  }
-
-  return decision.kind === "not-permitted"
-    ? `${decision.version} is out, but ${decision.reason}`
-    : `${decision.reason}.`;
 };
 
 const getOutcome = (because: string) => {

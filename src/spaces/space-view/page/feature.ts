@@ -14,7 +14,7 @@ import { confirmDialogFeature, modalFeature } from "#ui/components/modals/featur
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import * as changeSpace from "./change-space.ts";
-import * as invitations from "./invitations.tsx";
+import * as invitationMenu from "./invitation-menu.tsx";
 import * as invite from "./invite.tsx";
 import * as members from "./members.tsx";
 import * as newTeam from "./new-team.tsx";
@@ -28,7 +28,7 @@ export const spaceViewFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       changeSpace,
-      invitations,
+      invitationMenu,
       invite,
       members,
       newTeam,

@@ -32,11 +32,8 @@ import {
   type ShownInvitation,
   type ShownSpace,
 } from "../contracts.ts";
-import {
-  getInvitationLinkInjectable,
-  InvitationsTable,
-  invitationMethodLabels,
-} from "./invitations.tsx";
+import { getInvitationLinkInjectable } from "./invitation-menu.tsx";
+import { InvitationsTable, invitationMethodLabels } from "./invitations.tsx";
 import { MembersList } from "./members.tsx";
 
 type Method = (typeof invitationEntityKinds)[number];

@@ -21,8 +21,7 @@ import * as experiments from "./experiments.tsx";
 import * as health from "./health.tsx";
 import * as openArgoCd from "./open-argo-cd.tsx";
 import * as rolloutActions from "./rollout-actions.tsx";
-import * as rolloutDetails from "./rollout-details.tsx";
-import * as rolloutList from "./rollout-list.ts";
+import * as rollouts from "./rollouts.ts";
 import * as secretPages from "./secret-pages.tsx";
 
 /**
@@ -46,8 +45,7 @@ export const argoResourceFeature = getFeature({
       health,
       openArgoCd,
       rolloutActions,
-      rolloutDetails,
-      rolloutList,
+      rollouts,
       secretPages,
     ]),
   dependencies: [

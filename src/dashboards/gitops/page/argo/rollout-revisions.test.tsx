@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { Rollout } from "#kube/kinds/argo/rollout.ts";
-import { revisionRoles } from "./rollout-details.tsx";
+import { revisionRoles } from "./rollout-revisions.tsx";
 
 const blueGreen = (activeSelector: string, previewSelector: string) =>
   new Rollout({

@@ -45,7 +45,7 @@ export const useAiChatConversationId = (): string => {
 /** The class of the Markdown that assistants write. */
 export const aiChatAssistantMessageMarkdownKind = "ai-chat-assistant-message";
 
-type SkillMessageContentProps = {
+export type SkillMessageContentProps = {
   readonly part: SkillInvocationPart;
   readonly conversationId: string;
   readonly invocationParameters: unknown;

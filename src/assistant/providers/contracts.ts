@@ -36,13 +36,13 @@ export type AiProviderInstanceField<Value = string> = {
   readonly hint?: string;
 };
 
-type FieldValidity = {
+export type FieldValidity = {
   readonly isValid: boolean;
   readonly errors: readonly string[];
   readonly isEnvConfigured: boolean;
 };
 
-type FormValidity = {
+export type FormValidity = {
   readonly isValid: boolean;
   /** By the ids of the fields. */
   readonly fieldErrors: Readonly<Record<string, readonly string[]>>;

@@ -64,7 +64,7 @@ export const navigateToClusterSettingsInjectionToken = navigateToInjectionToken.
 
 // The settings of a cluster: one page of sections, which hold blocks
 
-type ClusterSettingSection = {
+export type ClusterSettingSection = {
   readonly id: string;
   readonly label: string;
   readonly orderNumber: number;

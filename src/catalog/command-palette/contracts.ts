@@ -65,7 +65,7 @@ export type PaletteEntry = {
 };
 
 /** Asked whenever the palette opens, before it takes the focus. */
-type PaletteSource = {
+export type PaletteSource = {
   readonly orderNumber: number;
   readonly getEntries: () => Reactive<readonly PaletteEntry[]>;
 };

@@ -87,7 +87,7 @@ export const ejectHotbarItemInjectionToken =
   getServiceInjectionToken<(item: HotbarItem) => Promise<void>>("eject-hotbar-item");
 
 /** The data that a kind keeps about its items, by their ids. It stays when an item is removed. */
-type HotbarItemData = {
+export type HotbarItemData = {
   readonly read: (id: string) => IComputedValue<{ readonly persistedData: unknown } | undefined>;
   readonly write: (id: string, persistedData: unknown) => Promise<void>;
 };

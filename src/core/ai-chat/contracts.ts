@@ -34,7 +34,7 @@ export const aiChatModeIdForAskMode = "ask-mode";
 /** The assistant also acts, as far as the user approves. */
 export const aiChatModeIdForAgentMode = "agent-mode";
 
-type AiChatMode = {
+export type AiChatMode = {
   readonly id: string;
   readonly label: string;
   readonly description: string;
@@ -46,7 +46,7 @@ export const aiChatModeInjectionToken = getInjectionToken<AiChatMode>({ id: "ai-
 /** Names a conversation of a kind of chat. */
 export type AiConversationKey = { readonly conversationId: string; readonly kind: string };
 
-type SendMessageToAssistant = (
+export type SendMessageToAssistant = (
   userMessageId: string,
   text: string,
   options?: {

@@ -21,7 +21,7 @@ type KindOf<What extends string> = TypedSpecifier<{ readonly [isKindOf]: What },
 /** The maker of models, such as "openai". */
 export type AiProviderKind = KindOf<"ai-provider">;
 /** A kind of skill, which is also the name that models call it by. */
-type AiSkillKind = KindOf<"ai-skill">;
+export type AiSkillKind = KindOf<"ai-skill">;
 
 export const getAiProviderKind = () => (kind: string) =>
   getTypedSpecifier<{ readonly [isKindOf]: "ai-provider" }>()(kind);
@@ -29,7 +29,7 @@ export const getAiProviderKind = () => (kind: string) =>
 export const getAiSkillKind = () => (kind: string) =>
   getTypedSpecifier<{ readonly [isKindOf]: "ai-skill" }>()(kind);
 
-type AiProvider = {
+export type AiProvider = {
   readonly kind: AiProviderKind;
   readonly priority: number;
   /** Whether users are to see it among others: true unless given. */
@@ -54,9 +54,9 @@ export type AiModelConfiguration = {
 };
 
 /** The options by which a provider's models keep what they have read for the next request. */
-type PromptCachingStrategy = { readonly cacheControl: SharedV3ProviderOptions };
+export type PromptCachingStrategy = { readonly cacheControl: SharedV3ProviderOptions };
 
-type JsonSchema = {
+export type JsonSchema = {
   readonly type?: string | readonly string[];
   readonly [keyword: string]: unknown;
 };
@@ -72,7 +72,7 @@ export type AiSkill<Parameters extends object = never> = {
   readonly invoke: (parameters: Parameters, call: AiSkillCall) => Promise<unknown>;
 };
 
-type AiSkillCall = {
+export type AiSkillCall = {
   /** Aborts when the user stops the answer. */
   readonly signal: AbortSignal;
 };
@@ -204,7 +204,7 @@ export const callAgentForInjectionToken = getInjectionToken<
 >({ id: "call-agent" });
 
 /** The path of what is wrong, and what is wrong with it. The path is empty for the value itself. */
-type JsonSchemaViolation = readonly [path: string, message: string];
+export type JsonSchemaViolation = readonly [path: string, message: string];
 
 export const validateJsonSchemaInjectionToken = getInjectionToken<
   (value: unknown, schema: JsonSchema) => Result<unknown, readonly JsonSchemaViolation[]>

@@ -83,7 +83,7 @@ export const gracefulApplicationCloseSignalInjectionToken = getInjectionToken<Ab
 });
 
 /** The application's name, version and so on, as the package manifest has them. */
-type ApplicationInformation = {
+export type ApplicationInformation = {
   readonly name: string;
   /** The name that users see. */
   readonly productName: string;

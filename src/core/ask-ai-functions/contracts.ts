@@ -19,7 +19,7 @@ import {
 
 type InputAndOutput<Input, Output> = { readonly input: Input; readonly output: Output };
 
-type AskAiFunctionKind<Input = unknown, Output = unknown> = TypedSpecifier<
+export type AskAiFunctionKind<Input = unknown, Output = unknown> = TypedSpecifier<
   InputAndOutput<Input, Output>,
   string
 >;

@@ -36,14 +36,14 @@ export type AskAiAnswer = {
   readonly value?: unknown;
 };
 
-type AskAiForAnswer = (options: {
+export type AskAiForAnswer = (options: {
   readonly values: AskAiTemplateValues;
   readonly signal?: AbortSignal;
   /** Given each piece of the answer as it comes. */
   readonly onText?: (text: string) => void;
 }) => Promise<AskAiAnswer>;
 
-type BuildSelectedAiToolCommand = (options: {
+export type BuildSelectedAiToolCommand = (options: {
   readonly dir: string;
   readonly values: AskAiTemplateValues;
 }) => Promise<string>;

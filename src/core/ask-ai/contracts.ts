@@ -7,7 +7,7 @@ import { getComputedChannel, getRequestChannel } from "#core/messaging/contracts
 
 // Conversations of the user with his own AI tool, each about one cluster
 
-type AskAiRequest = {
+export type AskAiRequest = {
   readonly clusterId: string;
   /** @deprecated The tool is given it as the user's own words, without his approval. */
   readonly prompt?: string;

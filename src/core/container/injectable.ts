@@ -26,7 +26,7 @@ export const getKeyedSingletonLifecycleForObject =
         getKeyedSingletonCompositeKey(...fields.map((field) => parameter[field])),
     });
 
-type KeyedSingletonCompositeKey = { readonly [isCompositeKey]: CompositeKey };
+export type KeyedSingletonCompositeKey = { readonly [isCompositeKey]: CompositeKey };
 
 const isCompositeKey = Symbol("composite-key");
 

@@ -60,12 +60,12 @@ export const getComputedChannel = <Value, Argument extends ComputedChannelArgume
 /** A parameter for what a channel carries, and none where it carries nothing. */
 type Carrying<Payload> = Parameters<FactoryOf<void, Payload>>;
 
-type SendMessageToChannel = <Message>(
+export type SendMessageToChannel = <Message>(
   channel: MessageChannel<Message>,
   ...message: Carrying<Message>
 ) => void;
 
-type RequestFromChannel = <Request, Response>(
+export type RequestFromChannel = <Request, Response>(
   channel: RequestChannel<Request, Response>,
   ...request: Carrying<Request>
 ) => Promise<Response>;

@@ -58,7 +58,7 @@ export const promQl = (
     ...values.map((value) => (typeof value === "number" ? String(value) : promQlLabelValue(value))),
   );
 
-type WriteResourceQuery = (resource: KubeResource) => string;
+export type WriteResourceQuery = (resource: KubeResource) => string;
 
 type SeriesOfResource = {
   readonly kind: KubeResourceKind;
@@ -75,7 +75,7 @@ export const kubeResourceMetricSeriesSourceInjectionToken = getServiceInjectionT
   (series: SeriesOfResource) => PushingSource<readonly PrometheusSeries[]>
 >("kube-resource-metric-series-source");
 
-type KubeResourceMetric = {
+export type KubeResourceMetric = {
   readonly id: string;
   readonly title: string;
   /** Names the values: "seconds" */

@@ -7,7 +7,7 @@ export type { ColorName };
 
 export type ThemeType = "dark" | "light";
 
-type TerminalColors = {
+export type TerminalColors = {
   readonly background: string;
   readonly foreground: string;
   readonly cursor: string;

@@ -106,7 +106,7 @@ export const removeSpaceChannel = getRequestChannel<{ readonly spaceName: string
 );
 
 /** Invitations that the user has yet to accept or to decline. */
-type PendingSpaceInvitation = OstrelSpaceInvitationSpec & { readonly id: string };
+export type PendingSpaceInvitation = OstrelSpaceInvitationSpec & { readonly id: string };
 
 export const pendingSpaceInvitationsChannel = getComputedChannel<readonly PendingSpaceInvitation[]>(
   "pending-space-invitations",

@@ -99,7 +99,7 @@ export type EveryTerminalToolbarItemProps = {
 export type TerminalToolbarItemProps<Input extends TerminalInput = TerminalInput> =
   EveryTerminalToolbarItemProps & { readonly input: Input };
 
-type TerminalToolbarItem<Props> = {
+export type TerminalToolbarItem<Props> = {
   /** Items without one stand last. */
   readonly orderNumber?: number | undefined;
   readonly Component: ComponentType<Props>;
@@ -127,7 +127,7 @@ export type TerminalTabIconProps<Input extends TerminalInput = TerminalInput> = 
   readonly $size: TShirtSize;
 };
 
-type TerminalTabIcon<Input extends TerminalInput> = {
+export type TerminalTabIcon<Input extends TerminalInput> = {
   readonly Component: ComponentType<TerminalTabIconProps<Input>>;
 };
 
@@ -157,7 +157,7 @@ export const terminalUserInputListenerInjectionToken = getInjectionToken2<
 
 // What can be done with terminals
 
-type TerminalToPresent = {
+export type TerminalToPresent = {
   readonly kindId: string;
   readonly input: TerminalInput;
   readonly startup: TerminalStartup;

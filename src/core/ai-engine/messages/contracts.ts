@@ -11,14 +11,14 @@ export const errorMessageKind = getMessageKind()("error-message-kind");
 export const cancellationMessageKind = getMessageKind()("cancellation-message-kind");
 
 /** A kind of thing that the user adds to his message, by what it carries. */
-type ContextMessagePartKind<Payload = unknown> = TypedSpecifier<Payload, string>;
+export type ContextMessagePartKind<Payload = unknown> = TypedSpecifier<Payload, string>;
 
 export const getContextMessagePartKind =
   <Payload>() =>
   (kind: string): ContextMessagePartKind<Payload> =>
     getTypedSpecifier<Payload>()(kind);
 
-type TextPart = {
+export type TextPart = {
   readonly id: string;
   readonly kind: "text";
   /** Markdown. */

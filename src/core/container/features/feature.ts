@@ -4,7 +4,7 @@ import type { Changing, Di2 } from "../di.ts";
 import { getInjectionToken2 } from "../injection-token.ts";
 
 /** The part that a package adds to a process, and the features that must be there before it. */
-type FeatureDeclaration = {
+export type FeatureDeclaration = {
   /** Also the id of the scope that the feature's injectables are in. */
   readonly id: string;
   readonly register: (di: Di2) => void;

@@ -9,7 +9,7 @@ export const webUtilsInjectionToken = getServiceInjectionToken<{
 }>("web-utils");
 
 /** Texts of the user that lie in session texts alone, and are lost with their window. */
-type UnsavedTexts = {
+export type UnsavedTexts = {
   /** Begins the keys of these session texts. */
   readonly beginningOfKeys: string;
   /** By which the user knows what isn't saved. */

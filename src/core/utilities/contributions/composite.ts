@@ -12,7 +12,7 @@ export type Composite<Value> = {
 };
 
 /** The ids from the root down to a composite. */
-type CompositePath = readonly CompositeId[];
+export type CompositePath = readonly CompositeId[];
 
 const formatPath = (path: CompositePath) => `"${path.map(String).join(" -> ")}"`;
 

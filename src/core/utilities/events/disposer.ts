@@ -4,7 +4,7 @@ import { isPromiseLike } from "#core/utilities/values/guards.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
 /** A function that releases something, or an object that knows how to `dispose` of itself. */
-type Releasable = Disposer | { readonly dispose: Disposer } | null | undefined;
+export type Releasable = Disposer | { readonly dispose: Disposer } | null | undefined;
 
 /** Releases all that it holds, and can be filled again afterwards. */
 export type DisposerCollection = {

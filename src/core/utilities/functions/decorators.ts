@@ -20,7 +20,7 @@ export type Decorator<Known extends Arguments = Arguments, Replacement = never> 
 ) => (...args: Given) => OrReplacement<Outcome, Replacement>;
 
 /** The functions that are called around a call. The outcome of a promise counts, not the promise. */
-type DecoratorHooks<Known extends Arguments, Replacement> = {
+export type DecoratorHooks<Known extends Arguments, Replacement> = {
   readonly tapBefore?: (args: Known) => unknown;
   /** Gives the function to call in place of the decorated one. */
   readonly onBefore?: (toBeDecorated: AnyFunction) => AnyFunction;

@@ -6,7 +6,7 @@ import { isDefined } from "#core/utilities/values/defined.ts";
 type Parameters = Readonly<Record<string, string>>;
 type Query = Readonly<Record<string, unknown>>;
 
-type URLOptions = {
+export type URLOptions = {
   readonly params?: Parameters;
   /** Missing values are left out. */
   readonly query?: Query;
@@ -48,7 +48,7 @@ export const urlBuilderFor = (pathTemplate: string) => ({
   compile: buildURLPositional(pathTemplate),
 });
 
-type PathMatch = { readonly parameters: Parameters };
+export type PathMatch = { readonly parameters: Parameters };
 
 /** `urlPathMatcher("/api/:name")("/api/pods")?.parameters` is `{ name: "pods" }`. */
 export const urlPathMatcher = (pathPattern: string) => {

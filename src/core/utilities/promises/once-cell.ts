@@ -1,5 +1,5 @@
 /** A value that is set once, by whoever has it first, and read by all others. */
-type OnceCell<Value> = {
+export type OnceCell<Value> = {
   readonly get: () => Value;
   readonly initialize: (value: Value) => void;
   readonly waitAndGet: () => Promise<Value>;

@@ -71,7 +71,7 @@ export const unitsToBytes = (text: string): number | undefined => {
   return wholePartOf(Number(number) * 1_024 ** exponent);
 };
 
-type BytesFormat = { readonly precision?: number };
+export type BytesFormat = { readonly precision?: number };
 
 /** `bytesToUnits(1536)` is "1.5KiB". */
 export const bytesToUnits = (bytes: number, { precision = 1 }: BytesFormat = {}): string => {

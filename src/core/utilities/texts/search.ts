@@ -1,7 +1,7 @@
 import type { SingleOrMany } from "#core/utilities/values/types.ts";
 
 /** Where a word of the search text stands in the lines that were searched. */
-type SearchMatch = {
+export type SearchMatch = {
   readonly lineIndex: number;
   /** Counts the matches of one line, `index` those of all. */
   readonly entryIndex: number;
@@ -10,7 +10,7 @@ type SearchMatch = {
   readonly index: number;
 };
 
-type FuzzyMatch = {
+export type FuzzyMatch = {
   readonly output: readonly string[];
   readonly result: readonly SearchMatch[];
   readonly matchedWordsUniq: readonly string[];

@@ -107,7 +107,7 @@ export type ReopeningOptions = Pick<OpeningOptions, "placement" | "continuesOpen
 };
 
 /** How a kind keeps its windows, to open them again after any time. */
-type SubWindowReopening = {
+export type SubWindowReopening = {
   /** Nothing for a window that can't be kept. */
   readonly describe: (params: unknown, version?: number) => Promise<KeptSubWindow | undefined>;
   readonly canReopen: (kept: KeptSubWindow) => boolean;

@@ -97,7 +97,7 @@ export const getSubWindowKindInjectableBunch = <
 };
 
 /** A control in the bar at the top of sub-windows. */
-type SubWindowHeaderBarItem = {
+export type SubWindowHeaderBarItem = {
   readonly side: "left" | "right";
   /** Ascending from left to right. */
   readonly orderNumber: number;

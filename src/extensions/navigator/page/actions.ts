@@ -2,6 +2,7 @@ import type { Alias } from "#core/container/alias.ts";
 import { make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import type { InstalledExtensionRecord } from "#extensions/installed/contracts.ts";
 import {
   loadExtensionImageInjectionToken,
   loadPersonAvatarInjectionToken,
@@ -63,3 +64,10 @@ export const extensionsNavigatorActionsInjectable = make("extensions-navigator-a
     },
   };
 });
+
+/** The props of all that stands on the card of an installed extension. */
+export type CardProps = {
+  readonly record: InstalledExtensionRecord;
+  readonly uiOrigin: string;
+  readonly close: () => void;
+};

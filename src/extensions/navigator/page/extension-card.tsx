@@ -8,36 +8,22 @@ import {
   ExtensionSourceIcon,
 } from "#extensions/package-files/page/contracts.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Switch } from "#ui/components/controls/switch.tsx";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import {
-  ContentCopyIcon,
-  DeleteOutlineIcon,
   DownloadIcon,
-  EditIcon,
   GitHubIcon,
   MedalIcon,
   NpmIcon,
   OpenInBrowserIcon,
-  ShareIcon,
 } from "#ui/components/icons/named-icons.tsx";
 import { Avatar } from "#ui/components/indicators/avatar.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
 import { Button, ClickableDiv, Div, P, Span } from "#ui/elements/elements.ts";
-import { extensionsNavigatorActionsInjectable } from "./actions.ts";
-import {
-  blockedInstallationText,
-  generalWithheldText,
-  isHeldBackBySafeMode,
-  safeModeText,
-} from "./update-texts.ts";
-
-type Props = {
-  readonly record: InstalledExtensionRecord;
-  readonly uiOrigin: string;
-  readonly close: () => void;
-};
+import { type CardProps, extensionsNavigatorActionsInjectable } from "./actions.ts";
+import { CardButtons } from "./card-buttons.tsx";
+import { CardNotice } from "./card-notice.tsx";
+import { generalWithheldText, isHeldBackBySafeMode, safeModeText } from "./update-texts.ts";
 
 const Section = ({ children }: { readonly children: ReactNode }) => (
   <Div
@@ -99,7 +85,7 @@ const LinkButton = ({
   </Button>
 );
 
-const Links = observer(({ record, uiOrigin }: Omit<Props, "close">) => {
+const Links = observer(({ record, uiOrigin }: Omit<CardProps, "close">) => {
   const { openLink } = useInject(extensionsNavigatorActionsInjectable);
   const { name, license, repositoryUrl, npmPage } = record;
   const isOnGitHub =
@@ -135,159 +121,7 @@ const Links = observer(({ record, uiOrigin }: Omit<Props, "close">) => {
   );
 });
 
-const UpdateNotice = ({
-  title,
-  detail,
-  action,
-}: {
-  readonly title: string;
-  readonly detail: string;
-  readonly action: ReactNode;
-}) => (
-  <Div $flex={{ verticalAlign: "center", gap: "s" }}>
-    <Div $flex={{ direction: "vertical", gap: "3xs" }} $flexChild="shrinkable">
-      <Span $color="textHighlight">{title}</Span>
-      <Span $font={{ size: "xs", forceWrap: true }}>{detail}</Span>
-    </Div>
-    {action}
-  </Div>
-);
-
-const Notice = observer(({ record, uiOrigin, close }: Props) => {
-  const { update, ostrelUpdate } = useInject(extensionsNavigatorActionsInjectable);
-  const isBlocked = useInject(extensionInstallationIsBlockedInjectionToken);
-  const { name, version, availableUpdate, pinnedVersion, activity } = record;
-
-  if (availableUpdate && update) {
-    const { toFit, toPermit } = availableUpdate;
-    const getTitle = () => {
-      if (toFit) {
-        return "A version for this Ostrel";
-      }
-
-      return toPermit ? "A version your organization allows" : "New version available";
-    };
-
-    return (
-      <UpdateNotice
-        title={getTitle()}
-        detail={`v${version} → v${availableUpdate.version}${pinnedVersion ? `. You have chosen to install explicit version ${version}: automatic updates leave it, and updating replaces your choice.` : ""}`}
-        action={
-          <PrimaryButton
-            $enabled={!activity && !isBlocked}
-            $tooltip={isBlocked ? blockedInstallationText : undefined}
-            $onClick={() => {
-              close();
-              void update({ name, uiOrigin });
-            }}
-          >
-            {toFit || toPermit ? "Switch" : "Update"}
-          </PrimaryButton>
-        }
-      />
-    );
-  }
-
-  const { updateWithheld, updateNeedingNewerOstrel } = record;
-
-  if (updateWithheld) {
-    return (
-      <UpdateNotice
-        title={updateWithheld.title}
-        detail={updateWithheld.reason}
-        action={
-          <PrimaryButton $enabled={false} $tooltip={updateWithheld.reason}>
-            Update
-          </PrimaryButton>
-        }
-      />
-    );
-  }
-
-  return (
-    updateNeedingNewerOstrel && (
-      <UpdateNotice
-        title={`v${updateNeedingNewerOstrel.version} needs a newer Ostrel`}
-        detail={updateNeedingNewerOstrel.reason}
-        action={
-          ostrelUpdate && (
-            <PlainButton $onClick={() => void ostrelUpdate(uiOrigin)}>Update Ostrel</PlainButton>
-          )
-        }
-      />
-    )
-  );
-});
-
-const PublishButton = ({ record, uiOrigin, close }: Props) => {
-  const { publish, publishBlockedBecause } = record;
-  const [reason, setReason] = useState<string>();
-
-  useEffect(() => {
-    let isCurrent = true;
-    void publishBlockedBecause?.().then((found) => isCurrent && setReason(found));
-
-    return () => {
-      isCurrent = false;
-    };
-  }, [publishBlockedBecause]);
-
-  return (
-    publish && (
-      <PlainButton
-        Icon={ShareIcon}
-        $enabled={!reason}
-        $tooltip={reason}
-        $onClick={() => {
-          close();
-          void publish(uiOrigin);
-        }}
-      >
-        Publish
-      </PlainButton>
-    )
-  );
-};
-
-const Footer = observer(({ record, uiOrigin, close }: Props) => {
-  const { clone } = useInject(extensionsNavigatorActionsInjectable);
-  const { name, origin, activity, uninstall, removalBlockedBecause, openForDevelopment } = record;
-  const isCloned = origin === "Public" && record.repositoryUrl !== undefined && clone;
-  const act = (action: () => unknown) => () => {
-    close();
-    void action();
-  };
-
-  return (
-    <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-      {(uninstall || removalBlockedBecause) && (
-        <PlainButton
-          Icon={DeleteOutlineIcon}
-          $color="accent"
-          $enabled={!activity && uninstall !== undefined}
-          $tooltip={removalBlockedBecause}
-          $onClick={act(() => uninstall?.(uiOrigin))}
-        >
-          Uninstall
-        </PlainButton>
-      )}
-      <Div $flexChild />
-      {isCloned && (
-        <PlainButton Icon={ContentCopyIcon} $onClick={act(() => clone({ name, uiOrigin }))}>
-          Clone
-        </PlainButton>
-      )}
-      <PublishButton record={record} uiOrigin={uiOrigin} close={close} />
-      {openForDevelopment && (
-        <PrimaryButton Icon={EditIcon} $onClick={act(() => openForDevelopment(uiOrigin))}>
-          Edit
-        </PrimaryButton>
-      )}
-    </Div>
-  );
-});
-
-const StateSwitch = observer(({ record, uiOrigin }: Omit<Props, "close">) => {
+const StateSwitch = observer(({ record, uiOrigin }: Omit<CardProps, "close">) => {
   const isSafeMode = useInject(extensionInstallationIsBlockedInjectionToken);
   const { name, status, setDisabled, withheldBecause, removalBlockedBecause } = record;
   const isWithheld = status === "withheld";
@@ -324,7 +158,7 @@ const StateSwitch = observer(({ record, uiOrigin }: Omit<Props, "close">) => {
 });
 
 /** All about an installed extension, as it shows beside its row. */
-export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: Props) => {
+export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: CardProps) => {
   const { name, version, origin, activity, description, imageSource, totalDownloads } = record;
 
   return (
@@ -402,10 +236,10 @@ export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: Pro
       </Section>
       <Section>
         <Links record={record} uiOrigin={uiOrigin} />
-        <Notice record={record} uiOrigin={uiOrigin} close={close} />
+        <CardNotice record={record} uiOrigin={uiOrigin} close={close} />
       </Section>
       <Section>
-        <Footer record={record} uiOrigin={uiOrigin} close={close} />
+        <CardButtons record={record} uiOrigin={uiOrigin} close={close} />
       </Section>
     </Div>
   );

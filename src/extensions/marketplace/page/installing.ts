@@ -2,20 +2,15 @@ import { make } from "#core/container/injectable.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { fetchRegistryDocumentInjectable } from "#extensions/registry/contracts.ts";
-import {
-  extensionInstallationIsBlockedInjectionToken,
-  loadHostPackagesInjectionToken,
-} from "#extensions/runtime/contracts.ts";
+import { loadHostPackagesInjectionToken } from "#extensions/runtime/contracts.ts";
 import { checkExplicitVersion, chooseFittingVersion } from "../fitting-versions.ts";
 import { downloadPublicExtensionVersionInjectable } from "./downloading.ts";
 import {
-  installationPhasesInjectable,
-  installedPublicExtensionsStateInjectable,
   reportInstallationFailureInjectable,
   setInstallationPhaseInjectable,
 } from "./installed-state.ts";
 import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
-import { withReservationInjectable } from "./reserving.ts";
+import { workOnPublicExtensionInjectable } from "./reserving.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import {
   policyOfVersionsInjectable,
@@ -156,29 +151,11 @@ export const installPublicExtensionFromRegistryInjectable = make(
       await di.inject(publicExtensionUpdatesInjectable).check(name, version);
     };
 
-    return async (request: InstallRequest): Promise<void> => {
-      const { name } = request;
-
-      if (
-        di.inject(extensionInstallationIsBlockedInjectionToken) ||
-        di.inject(installationPhasesInjectable).has(name)
-      ) {
-        return;
-      }
-
-      setPhase(name, "resolving");
-
-      try {
-        await di.inject(withReservationInjectable)(name, { waits: false }, async () => {
-          const extensions = await di.inject(installedPublicExtensionsStateInjectable);
-
-          if (!extensions.has(name)) {
-            await install(request);
-          }
-        });
-      } finally {
-        setPhase(name);
-      }
-    };
+    return (request: InstallRequest): Promise<void> =>
+      di.inject(workOnPublicExtensionInjectable)(request.name, async (installed) => {
+        if (!installed) {
+          await install(request);
+        }
+      });
   },
 );

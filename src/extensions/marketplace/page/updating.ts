@@ -3,7 +3,6 @@ import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { fetchRegistryDocumentInjectable } from "#extensions/registry/contracts.ts";
 import {
-  extensionInstallationIsBlockedInjectionToken,
   loadHostPackagesInjectionToken,
   showErrorOfExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
@@ -12,7 +11,6 @@ import type { InstalledPublicExtension } from "../installed-extension.ts";
 import { removeOtherVersionsInjectable, removePackageInjectable } from "../versions-on-disk.ts";
 import { downloadPublicExtensionVersionInjectable } from "./downloading.ts";
 import {
-  installationPhasesInjectable,
   installedPublicExtensionsStateInjectable,
   persistInstalledPublicExtensionInjectable,
   reportInstallationFailureInjectable,
@@ -20,7 +18,7 @@ import {
 } from "./installed-state.ts";
 import { showMarketplaceInfoInjectable } from "./installing.ts";
 import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
-import { withReservationInjectable } from "./reserving.ts";
+import { workOnPublicExtensionInjectable } from "./reserving.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import { decideOnUpdateInjectable, whyItStays } from "./update-decision.ts";
 import { publicExtensionUpdatesInjectable } from "./updates.ts";
@@ -206,31 +204,11 @@ export const updatePublicExtensionFromRegistryInjectable = make(
       await di.inject(publicExtensionUpdatesInjectable).check(name, version);
     };
 
-    return async (request: UpdateRequest): Promise<void> => {
-      const { name } = request;
-      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
-
-      if (
-        !extensions.has(name) ||
-        di.inject(extensionInstallationIsBlockedInjectionToken) ||
-        di.inject(installationPhasesInjectable).has(name)
-      ) {
-        return;
-      }
-
-      setPhase(name, "resolving");
-
-      try {
-        await di.inject(withReservationInjectable)(name, { waits: false }, async () => {
-          const installed = extensions.get(name);
-
-          if (installed) {
-            await update(installed, request);
-          }
-        });
-      } finally {
-        setPhase(name);
-      }
-    };
+    return (request: UpdateRequest): Promise<void> =>
+      di.inject(workOnPublicExtensionInjectable)(request.name, async (installed) => {
+        if (installed) {
+          await update(installed, request);
+        }
+      });
   },
 );

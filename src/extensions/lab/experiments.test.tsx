@@ -7,6 +7,7 @@ import {
   installExtensionDirectlyInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import { extensionRuntimeMainFeature } from "#extensions/runtime/main/feature.ts";
+import { pathExistsInjectable } from "#storage/file-system/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { getSignedText, type LabFileLabel } from "./contracts.ts";
 import { experimentsInCatalogInjectable } from "./page/catalog.tsx";
@@ -104,6 +105,7 @@ it("runs an experiment that the makers have signed, also after a restart, until 
   await expect.poll(() => value.get().length).toBe(1);
   await value.get()[0]?.uninstall();
   expect([...(await di.inject(installedExperimentsStateInjectable))]).toEqual([]);
+  expect(await di.inject(pathExistsInjectable)(ran[0] ?? "")).toBe(false);
 });
 
 it.each([

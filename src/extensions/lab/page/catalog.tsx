@@ -260,7 +260,7 @@ export const experimentCatalogStylesheet = asStylesheet({
   :is(th, td) { padding: 6px 12px; text-align: left; vertical-align: top; }
   :is(th, td):first-child { width: 100%; padding-left: 0; }
   :is(th, td):last-child { padding-right: 0; white-space: nowrap; }
-  :is(th, td):is(:nth-child(2), :nth-child(3)) { min-width: 96px; }
+  :is(th, td):is(:nth-child(2), :nth-child(3)) { min-width: 96px; white-space: nowrap; }
 }
 `,
 });

@@ -4,6 +4,7 @@ import {
   getBasenameOfPathInjectionToken,
   getDirnameOfPathInjectionToken,
   isLogicalChildPathInjectionToken,
+  joinPathsInjectionToken,
 } from "#core/basics/contracts.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { getInjectable, lifecycleEnum, make } from "#core/container/injectable.ts";
@@ -23,6 +24,7 @@ import {
   registerExtensionFeaturesInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
+import { removePathInjectable } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   LabExperimentSecurityError,
@@ -211,6 +213,9 @@ export const uninstallExperimentInjectable = make(
         verified.delete(packageJsonPath ?? "");
       });
       di.inject(setExperimentStatusInjectable)(id, { type: "not-installed" });
+      await di.inject(removePathInjectable)(
+        di.inject(joinPathsInjectionToken)(await di.inject(labFolderInjectable), id),
+      );
 
       di.injectMany(showSuccessNotificationInjectionToken)[0]?.(`Experiment uninstalled "${name}"`);
 

@@ -1,4 +1,6 @@
-import { readFile, writeFile } from "node:fs/promises";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { startStandIn } from "./cluster/stand-in/start-stand-in.ts";
 import { openApplication } from "./open-application.ts";
@@ -103,4 +105,38 @@ it("asks who adds his first cluster how that goes, in a frame that reaches nothi
     return answers.map(({ status }) => status);
   }, new URL(page.url()).origin);
   expect(reached).toEqual(["rejected", "rejected", "rejected"]);
+});
+
+it("never again asks of the first cluster once one was connected, also after a restart", async () => {
+  const cluster = await startStandIn();
+  onTestFinished(cluster.stop);
+  const service = await startWebService(() => ({ type: "text/javascript", body: surveyScript }));
+  onTestFinished(service.stop);
+  const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+
+  const paste = async (isConnecting: boolean) => {
+    const { page, close } = await openApplication({
+      home,
+      kubeconfig: cluster.kubeconfig,
+      environment: {
+        OSTREL_SURVEY_PROJECT_ID: "some-project",
+        OSTREL_SURVEY_SCRIPT_ADDRESS: `${service.address}/survey.js`,
+      },
+    });
+
+    if (isConnecting) {
+      await page.getByRole("treeitem", { name: "stand-in", exact: true }).click();
+      await page.getByRole("treeitem", { name: "Nodes", exact: true }).waitFor();
+      await page.getByRole("tab", { name: "Welcome" }).click();
+    }
+
+    await page.getByRole("button", { name: "Paste a kubeconfig" }).click();
+    await page.getByRole("button", { name: "Cancel" }).click();
+    await close();
+  };
+
+  await paste(true);
+  await paste(false);
+  expect(service.requests).toEqual([]);
 });

@@ -145,10 +145,15 @@ it("is the newer version after the next quit, which stays once its window is the
   const old = await start();
   await old.page.getByText(`Ostrel ${newVersion} is ready.`).waitFor();
   expect(await versionIn("application")).toBe(manifest.version);
+  await old.page.keyboard.press("Control+,");
+  await old.page.getByLabel("Theme", { exact: true }).click();
+  await old.page.getByRole("option", { name: "Light", exact: true }).click();
   await old.end();
   expect(await versionIn("application")).toBe(newVersion);
 
   const current = await start();
+  // Tabs and settings are as they were.
+  await current.page.getByText("Light", { exact: true }).waitFor();
   await vi.waitFor(() => expect(versionIn("previous")).rejects.toThrow());
   await current.end();
   expect(await versionIn("application")).toBe(newVersion);

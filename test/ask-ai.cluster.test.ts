@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { appendFile, mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
@@ -167,6 +167,8 @@ it("lets an extension ask the tool in the background, as long as the user wants 
   const packageJsonPath = join(home, "advisor", "package.json");
   await mkdir(join(home, "advisor"));
   await writeFile(join(home, "advisor", "index.js"), advisor);
+  // The extension may ask before the shell has told where the tool is.
+  await appendFile(join(home, ".profile"), "sleep 3\n");
   await writeFile(packageJsonPath, '{"name":"@acme/advisor","version":"1.0.0","main":"index.js"}');
   await keepInstalledExtensions(home, [packageJsonPath]);
   const { page, close } = await openApplication({ home, environment: { SHELL: "/bin/bash" } });

@@ -2,6 +2,7 @@ import type { IComputedValue } from "mobx";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getComputedChannel, getMessageChannel } from "#core/messaging/contracts.ts";
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
 // An application that was started from the desktop does not have what the user's shell sets up: his PATH,
@@ -18,10 +19,14 @@ export const computeShellEnvironmentInjectable = getServiceInjectionToken<
 
 /**
  * Resolves once the application's environment is that of the user's shell, or it is clear that it won't be.
- * Wait for it before you start what the user has installed. Only in main.
+ * Wait for it before you start what the user has installed.
  */
 export const waitForShellEnvironmentInjectionToken = getServiceInjectionToken<() => Promise<void>>(
   "wait-for-shell-environment",
+);
+export const waitForShellEnvironmentInjectable = getSharedFunction(
+  "wait-for-shell-environment",
+  waitForShellEnvironmentInjectionToken,
 );
 
 /** Main's environment, for windows to follow. */

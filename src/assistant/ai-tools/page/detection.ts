@@ -8,6 +8,7 @@ import {
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { environmentVariableInjectionToken2 } from "#core/platform/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { waitForShellEnvironmentInjectionToken } from "#settings/login-shell/contracts.ts";
 import { cliExecuteInjectionToken } from "#storage/child-processes/contracts.ts";
 import {
   aiToolDetectionInjectionToken,
@@ -33,20 +34,26 @@ export const aiToolDetectionsInjectable = make("ai-tool-detections", (di) => {
   const kinds = di.inject(aiToolKindsInjectable);
   const execute = di.inject(cliExecuteInjectionToken);
   const path = di.inject(environmentVariableInjectionToken2, "PATH");
+  const waitForShellEnvironment = di.inject(waitForShellEnvironmentInjectionToken);
 
   return asyncComputed<ReadonlyMap<string, boolean>>({
     getValueFromObservedPromise: async () => {
       path.get();
+      const detectable = kinds
+        .get()
+        .flatMap((kind) =>
+          di
+            .injectMany(aiToolIsInstalledCliCommandInjectionToken.for(kind))
+            .map((getCommand) => ({ kind, getCommand })),
+        );
+      // Users have their tools where only their shell finds them. An extension may ask for one at once.
+      await waitForShellEnvironment();
 
       return new Map(
         await Promise.all(
-          kinds
-            .get()
-            .flatMap((kind) =>
-              di
-                .injectMany(aiToolIsInstalledCliCommandInjectionToken.for(kind))
-                .map(async (getCommand) => [kind, (await execute(getCommand())).isOk] as const),
-            ),
+          detectable.map(
+            async ({ kind, getCommand }) => [kind, (await execute(getCommand())).isOk] as const,
+          ),
         ),
       );
     },

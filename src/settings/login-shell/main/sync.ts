@@ -2,7 +2,7 @@ import { userInfo } from "node:os";
 import { once } from "es-toolkit";
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
-import { getInjectable, make, provide } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
@@ -12,6 +12,7 @@ import {
   isSnapPackageInjectable,
   platformFactsInjectionToken,
 } from "#core/platform/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { unionPATHs } from "#core/utilities/shells/environment.ts";
 import { userPreferencesPersistentStorageInjectable } from "#settings/user-preferences/contracts.ts";
 import {
@@ -19,6 +20,7 @@ import {
   environmentVariablesChannel,
   shellSyncFailedChannel,
   userShellInjectionToken,
+  waitForShellEnvironmentInjectable,
   waitForShellEnvironmentInjectionToken,
 } from "../contracts.ts";
 import { toUtf8Locale } from "../locale.ts";
@@ -80,25 +82,23 @@ export const syncShellEnvironmentInjectable = make("sync-shell-environment", (di
   };
 });
 
-export const waitForShellEnvironmentInjectable = provide(
-  waitForShellEnvironmentInjectionToken,
-  (di) =>
-    once(async () => {
-      const access = di.inject(environmentVariableAccessInjectionToken);
-      const accountShell = di.inject(accountShellInjectable)();
+export const waitForShellEnvironment = implement(waitForShellEnvironmentInjectable, (di) =>
+  once(async () => {
+    const access = di.inject(environmentVariableAccessInjectionToken);
+    const accountShell = di.inject(accountShellInjectable)();
 
-      if (!access.get("SHELL").get() && accountShell) {
-        access.update({ SHELL: accountShell });
-      }
+    if (!access.get("SHELL").get() && accountShell) {
+      access.update({ SHELL: accountShell });
+    }
 
-      try {
-        // The user may have chosen another shell.
-        await (await di.inject(userPreferencesPersistentStorageInjectable)).waitUntilInitialized;
-        await di.inject(syncShellEnvironmentInjectable)();
-      } catch (error) {
-        di.inject(loggerInjectionToken).error("[SHELL-SYNC]: Shell sync failed", error);
-      }
-    }),
+    try {
+      // The user may have chosen another shell.
+      await (await di.inject(userPreferencesPersistentStorageInjectable)).waitUntilInitialized;
+      await di.inject(syncShellEnvironmentInjectable)();
+    } catch (error) {
+      di.inject(loggerInjectionToken).error("[SHELL-SYNC]: Shell sync failed", error);
+    }
+  }),
 );
 
 /** The start does not wait for it. */

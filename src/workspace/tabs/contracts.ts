@@ -1,7 +1,12 @@
 import { type IComputedValue, observable, runInAction } from "mobx";
 import { type ComponentType, createContext, createElement, type ReactNode, use } from "react";
-import type { Factory, ScopeIds } from "#core/container/alias.ts";
+import type { Factory } from "#core/container/alias.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  getScopedKindId,
+  getTokenOfKind,
+  parseScopedKindId,
+} from "#core/container/scoped-kinds.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
 
 // A tab stands in a tab host: in the main view, or in the dock of a cluster. Each is of a kind, which a
@@ -23,14 +28,9 @@ export const getTabKind =
     name;
 
 /** Names a kind to everybody, as it belongs to the scope that registers it. */
-export const getTabKindId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
+export const getTabKindId = getScopedKindId;
 
-export const parseTabKindId = (kindId: string) => {
-  const parts = kindId.split(":");
-
-  return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
-};
+export const parseTabKindId = parseScopedKindId;
 
 /** The props of a tab's components. */
 export type TabProps = {
@@ -72,19 +72,7 @@ const getTokenOfTabs = <F extends Factory>(id: string) =>
       id: `${id}-${host}`,
       speciality: host,
       cardinality: "zero-or-many",
-    })((kind: string) =>
-      getInjectionToken2<F>({
-        id: `${id}-${host}-${kind}`,
-        speciality: kind,
-        cardinality: "zero-or-many",
-      })((scopeIds: ScopeIds) =>
-        getInjectionToken2<F>({
-          id: `${id}-${host}-${getTabKindId(kind, scopeIds)}`,
-          speciality: scopeIds,
-          cardinality: "zero-or-one",
-        })(),
-      ),
-    ),
+    })((kind: string) => getTokenOfKind<F>(`${id}-${host}`, kind, "zero-or-one")),
   );
 
 export const tabPresentationInjectionToken =
@@ -102,17 +90,7 @@ export const openTabInjectionToken = getInjectionToken2<() => OpenTab<never>>({
     speciality: host,
     cardinality: "zero-or-many",
   })(<Input>(kind: TabKind<Input>) =>
-    getInjectionToken2<() => OpenTab<Input>>({
-      id: `open-tab-${host}-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) =>
-      getInjectionToken2<() => OpenTab<Input>>({
-        id: `open-tab-${host}-${getTabKindId(kind, scopeIds)}`,
-        speciality: scopeIds,
-        cardinality: "one",
-      })(),
-    ),
+    getTokenOfKind<() => OpenTab<Input>>(`open-tab-${host}`, kind),
   ),
 );
 

@@ -9,6 +9,7 @@ import {
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import { getTokenOfKind, getTokenOfKinds, toKindName } from "#core/container/scoped-kinds.ts";
 
 // A details panel shows more about one thing beside the tab that the thing is in. Each tab has one at most.
 
@@ -18,15 +19,8 @@ export type DetailsPanelKind<Params = unknown> = TypedSpecifier<Params, string>;
 /** `export const backupPanelKind = getDetailsPanelKind<{ backupId: string }>()("backup")` */
 export const getDetailsPanelKind =
   <Params = void>() =>
-  (kind: string): DetailsPanelKind<Params> => {
-    if (kind.includes(":")) {
-      throw new Error(
-        `Tried to create details panel kind "${kind}", but ":" is reserved for scoping the kind to its registration.`,
-      );
-    }
-
-    return getTypedSpecifier<Params>()(kind);
-  };
+  (kind: string): DetailsPanelKind<Params> =>
+    getTypedSpecifier<Params>()(toKindName("details panel", kind));
 
 export type DetailsPanelPartProps<Params> = { readonly params: Params; readonly tabId: string };
 
@@ -37,24 +31,9 @@ export type DetailsPanelPresentation<Params = never> = {
   readonly Toolbar: ComponentType<DetailsPanelPartProps<Params>>;
 };
 
-/** Scopes have kinds of their own: two extensions may name theirs alike. */
-const getScopedKindId = (kind: string, scopeIds: ScopeIds): string => [...scopeIds, kind].join(":");
-
-export const detailsPanelPresentationInjectionToken = getInjectionToken2<
+export const detailsPanelPresentationInjectionToken = getTokenOfKinds<
   () => DetailsPanelPresentation
->({ id: "details-panel-presentation", cardinality: "zero-or-many" })((kind: string) =>
-  getInjectionToken2<() => DetailsPanelPresentation>({
-    id: `details-panel-presentation-${kind}`,
-    speciality: kind,
-    cardinality: "zero-or-many",
-  })((scopeIds: ScopeIds) =>
-    getInjectionToken2<() => DetailsPanelPresentation>({
-      id: `details-panel-presentation-${getScopedKindId(kind, scopeIds)}`,
-      speciality: scopeIds,
-      cardinality: "zero-or-one",
-    })(),
-  ),
-);
+>("details-panel-presentation", "zero-or-one");
 
 /**
  * Opens a panel beside the tab in front, from within the scope that has declared its kind:
@@ -65,17 +44,7 @@ export const openDetailsPanelInjectionToken = getInjectionToken2<
   () => (params: never) => Promise<void>
 >({ id: "open-details-panel", cardinality: "zero-or-many" })(
   <Params>(kind: DetailsPanelKind<Params>) =>
-    getInjectionToken2<() => (params: Params) => Promise<void>>({
-      id: `open-details-panel-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) =>
-      getInjectionToken2<() => (params: Params) => Promise<void>>({
-        id: `open-details-panel-${getScopedKindId(kind, scopeIds)}`,
-        speciality: scopeIds,
-        cardinality: "one",
-      })(),
-    ),
+    getTokenOfKind<() => (params: Params) => Promise<void>>("open-details-panel", kind),
 );
 
 /** The content of a panel. */

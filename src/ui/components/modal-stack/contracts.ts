@@ -1,5 +1,4 @@
 import { type ComponentType, createContext, use } from "react";
-import type { ScopeIds } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import {
@@ -9,6 +8,7 @@ import {
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import { getScopedKindId, getTokenOfKind, toKindName } from "#core/container/scoped-kinds.ts";
 
 // A modal is a question to the user. Whoever opens it awaits the answer, which is nothing if the user turns
 // away:
@@ -28,21 +28,13 @@ export type ModalKind<Arguments extends Input = Input, Answer = unknown> = Typed
 /** `export const renameModalKind = getModalKind<[pod: Pod], string>()("rename")` */
 export const getModalKind =
   <Arguments extends Input = [], Answer = void>() =>
-  (specifier: string): ModalKind<Arguments, Answer> => {
-    if (specifier.includes(":")) {
-      throw new Error(
-        `Tried to create modal kind "${specifier}", but ":" is reserved for scoping the kind to its registration.`,
-      );
-    }
-
-    return getTypedSpecifier<{ readonly arguments: Arguments; readonly answer: Answer }>()(
-      specifier,
+  (specifier: string): ModalKind<Arguments, Answer> =>
+    getTypedSpecifier<{ readonly arguments: Arguments; readonly answer: Answer }>()(
+      toKindName("modal", specifier),
     );
-  };
 
 /** Names a kind to everybody, as it belongs to the scope that registers it. */
-export const getModalKindId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
+export const getModalKindId = getScopedKindId;
 
 export type ModalProps<Arguments extends Input = Input> = { readonly input: Arguments };
 
@@ -65,17 +57,7 @@ export const modalInjectionToken = getInjectionToken2<() => ModalDeclaration>({
   id: "modal",
   cardinality: "zero-or-many",
 })(<Arguments extends Input, Answer>(kind: ModalKind<Arguments, Answer>) =>
-  getInjectionToken2<() => ModalDeclaration<Arguments, Answer>>({
-    id: `modal-${kind}`,
-    speciality: kind,
-    cardinality: "zero-or-many",
-  })((scopeIds: ScopeIds) =>
-    getInjectionToken2<() => ModalDeclaration<Arguments, Answer>>({
-      id: `modal-${getModalKindId(kind, scopeIds)}`,
-      speciality: scopeIds,
-      cardinality: "one",
-    })(),
-  ),
+  getTokenOfKind<() => ModalDeclaration<Arguments, Answer>>("modal", kind),
 );
 
 /**
@@ -86,17 +68,7 @@ export const openModalInjectionToken = getInjectionToken2<() => OpenModal<never,
   id: "open-modal",
   cardinality: "zero-or-many",
 })(<Arguments extends Input, Answer>(kind: ModalKind<Arguments, Answer>) =>
-  getInjectionToken2<() => OpenModal<Arguments, Answer>>({
-    id: `open-modal-${kind}`,
-    speciality: kind,
-    cardinality: "zero-or-many",
-  })((scopeIds: ScopeIds) =>
-    getInjectionToken2<() => OpenModal<Arguments, Answer>>({
-      id: `open-modal-${getModalKindId(kind, scopeIds)}`,
-      speciality: scopeIds,
-      cardinality: "one",
-    })(),
-  ),
+  getTokenOfKind<() => OpenModal<Arguments, Answer>>("open-modal", kind),
 );
 
 /** The declaration of a modal that can still be shown, for the id of its kind. */
@@ -136,7 +108,7 @@ export const getModalInjectableBunch = <Arguments extends Input, Answer>({
     presentableModal: getInjectable2({
       id: `presentable-modal-${kind}`,
       injectionToken: ({ scopeIds }) =>
-        presentableModalInjectionToken.for(getModalKindId(kind, scopeIds)) as AnyToken,
+        presentableModalInjectionToken.for(getScopedKindId(kind, scopeIds)) as AnyToken,
       instantiate: () => () => modal,
     }),
     openModal: getInjectable2({
@@ -146,7 +118,7 @@ export const getModalInjectableBunch = <Arguments extends Input, Answer>({
       instantiate: (di) => {
         const presentModal = di.inject(presentModalInjectionToken)();
         const declared = di.inject(modalInjectionToken.for(kind).for(di.scopeIds))();
-        const kindId = getModalKindId(kind, di.scopeIds);
+        const kindId = getScopedKindId(kind, di.scopeIds);
 
         return () =>
           (...input: Arguments) =>

@@ -5,6 +5,7 @@ import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { MenuActions } from "#ui/components/menus/menu-actions.tsx";
 import { MenuItem } from "#ui/components/menus/menu-item.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
+import { P } from "#ui/elements/elements.ts";
 import {
   openPortForwardDialogInjectionToken,
   openPortForwardInjectionToken,
@@ -66,7 +67,16 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
   };
 
   const confirmRemoval = () =>
-    openConfirmDialog({ message: "Remove item?", labelOk: "Remove", ok: remove });
+    openConfirmDialog({
+      message: () => (
+        <P>
+          Remove item <b>{portForward.getName()}</b>?
+        </P>
+      ),
+      labelOk: "Remove",
+      className: "warning",
+      ok: remove,
+    });
 
   return (
     <>

@@ -2,6 +2,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { MenuActions } from "#ui/components/menus/menu-actions.tsx";
 import { MenuItem } from "#ui/components/menus/menu-item.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
+import { P } from "#ui/elements/elements.ts";
 import {
   type HelmReleaseRecord,
   openHelmReleaseRollbackDialogInjectionToken,
@@ -30,9 +31,9 @@ export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) =
   const remove = () =>
     openConfirmDialog({
       message: () => (
-        <>
+        <P>
           Remove Helm Release <b>{release.getName()}</b>?
-        </>
+        </P>
       ),
       labelOk: "Remove",
       className: "warning",

@@ -10,7 +10,7 @@ import {
   openConfirmDialogInjectable,
 } from "#ui/components/modals/confirm-dialog-state.ts";
 import type { TableKind } from "#ui/components/table/contracts.ts";
-import { P } from "#ui/elements/elements.ts";
+import { Div, P } from "#ui/elements/elements.ts";
 import { getTokensOfList } from "./list-tokens.ts";
 
 export type RemoveDialogProps = Partial<ConfirmDialogProps>;
@@ -95,10 +95,10 @@ export const useRemoveDialog = <Item, Param extends object>(
       className: "warning",
       labelOk: "Remove",
       message: () => (
-        <>
+        <Div>
           <Message items={items} clusterName={clusterName} />
           {!isReady && <P>More items are on their way to the list. They stay.</P>}
-        </>
+        </Div>
       ),
       ok: async () => {
         const { removeItemsInjectionToken } = getTokensOfList<Item, Param>(tableId).consumables;

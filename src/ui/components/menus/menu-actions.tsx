@@ -11,6 +11,7 @@ import {
 } from "#ui/components/drop-down-menu/contracts.ts";
 import { Icon, type IconProps } from "#ui/components/icons/icon.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
+import { Div } from "#ui/elements/elements.ts";
 import { Menu, type MenuProps, ToolbarContext } from "./menu.tsx";
 import { MenuItem } from "./menu-item.tsx";
 
@@ -91,10 +92,13 @@ export const MenuActions = ({
     openConfirmDialog({
       labelOk: "Remove",
       className: "warning",
-      message: () =>
-        isFunction(removeConfirmationMessage)
-          ? removeConfirmationMessage()
-          : removeConfirmationMessage,
+      message: () => (
+        <Div>
+          {isFunction(removeConfirmationMessage)
+            ? removeConfirmationMessage()
+            : removeConfirmationMessage}
+        </Div>
+      ),
       ok: removeAction,
     });
 

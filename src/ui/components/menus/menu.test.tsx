@@ -1,4 +1,4 @@
-import { type Ref, useState } from "react";
+import { Activity, type Ref, useState } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
@@ -76,6 +76,57 @@ it("opens beside its opener, and closes by an item, a click elsewhere and Escape
     await userEvent.click(place, { button });
     await expect.element(menu).not.toBeInTheDocument();
   }
+});
+
+it("keeps Tab among its items, and closes when a shortcut leads elsewhere", async () => {
+  await renderElements(
+    <>
+      <Release />
+      <input aria-label="Terminal" />
+    </>,
+    menuFeature,
+  );
+  await userEvent.click(page.getByRole("button", { name: "More" }));
+
+  for (const [key, expected] of [
+    ["{Tab}", "Upgrade"],
+    ["{Tab}", "Roll back"],
+    ["{Tab}", "Pin"],
+    ["{Tab}", "Upgrade"],
+    ["{Shift>}{Tab}{/Shift}", "Pin"],
+  ] as const) {
+    await userEvent.keyboard(key);
+    expect(focused()).toBe(expected);
+  }
+
+  const terminal = page.getByLabelText("Terminal");
+  (terminal.element() as HTMLElement).focus();
+  await expect.element(menu).not.toBeInTheDocument();
+  await expect.element(terminal).toHaveFocus();
+});
+
+it("closes with the tab that it is in", async () => {
+  let show: (mode: "visible" | "hidden") => void = vi.fn();
+  const Tab = () => {
+    const [mode, setMode] = useState<"visible" | "hidden">("visible");
+    show = setMode;
+
+    return (
+      <Activity mode={mode}>
+        <Release />
+      </Activity>
+    );
+  };
+  await renderElements(<Tab />, menuFeature);
+  const more = page.getByRole("button", { name: "More" });
+  await userEvent.click(more);
+  await expect.element(menu).toBeVisible();
+
+  show("hidden");
+  await expect.element(menu).not.toBeInTheDocument();
+  show("visible");
+  await expect.element(more).toBeVisible();
+  await expect.element(menu).not.toBeInTheDocument();
 });
 
 it("is opened, and led through its items, by whoever holds it", async () => {

@@ -10,6 +10,7 @@ import {
 import { createPortal } from "react-dom";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
+import { getTabStops, keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { Ul } from "#ui/elements/elements.ts";
 
 type Position = Partial<Record<"top" | "bottom" | "left" | "right", boolean>>;
@@ -121,6 +122,11 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
 
   override componentWillUnmount(): void {
     this.#stopListening();
+
+    // A tab that is left hides its elements, but not what they have in a portal.
+    if (this.props.usePortal && this.isOpen) {
+      this.props.close();
+    }
   }
 
   readonly open = (): void => {
@@ -194,6 +200,10 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
     } else if (code === "ArrowUp" || code === "ArrowDown") {
       this.focusNextItem(code === "ArrowUp");
     } else {
+      if (code === "Tab" && this.props.usePortal) {
+        this.#leadTab(event);
+      }
+
       return;
     }
 
@@ -214,6 +224,13 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
 
     if (this.props.closeOnClickOutside && isOutside) {
       this.close();
+    }
+  };
+
+  /** Shortcuts lead elsewhere without a click. */
+  readonly onFocusOutside = (event: Event): void => {
+    if (this.props.usePortal) {
+      this.onClickOutside(event);
     }
   };
 
@@ -286,9 +303,24 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
     this.#opener?.addEventListener("keydown", this.onKeyDown, { signal });
     window.addEventListener("resize", this.onWindowResize, { signal });
     window.addEventListener("click", this.onClickOutside, captured);
+    window.addEventListener("focusin", this.onFocusOutside, captured);
     window.addEventListener("scroll", this.onScrollOutside, captured);
     window.addEventListener("contextmenu", this.onContextMenu, captured);
     window.addEventListener("blur", this.onBlur, captured);
+  }
+
+  /** Its place in the page is not beside the opener, so that Tab would pass it by. */
+  #leadTab(event: KeyboardEvent | ReactKeyboardEvent): void {
+    const list = this.#list.current;
+
+    if (list?.contains(event.target as Node)) {
+      keepTabInside(list, event);
+    } else if (list) {
+      event.preventDefault();
+      getTabStops(list)
+        .at(event.shiftKey ? -1 : 0)
+        ?.focus();
+    }
   }
 
   #appear(wasOpen: boolean): void {

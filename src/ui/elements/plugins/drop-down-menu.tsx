@@ -49,7 +49,14 @@ const DropDownMenuWrapperComponent = ({
   const outsideClick = useOnOutsideClick(() => latest.current.isOpen && setMenu(undefined));
 
   const cancelClose = () => clearTimeout(closeTimer.current);
-  useEffect(() => () => clearTimeout(closeTimer.current), []);
+  useEffect(
+    () => () => {
+      clearTimeout(closeTimer.current);
+      // Nobody expects it in a tab that is shown again.
+      setMenu(undefined);
+    },
+    [],
+  );
 
   const close = () => {
     const { activeElement } = document;

@@ -58,6 +58,24 @@ it("slides in with what can be copied, and leaves on Escape", async () => {
   await expect.element(page.getByText("Details")).not.toBeInTheDocument();
 });
 
+it("leads back to what had the focus before", async () => {
+  await renderElements(
+    <>
+      <button type="button">First</button>
+      <button type="button" ref={(row) => row?.focus()}>
+        nginx-1
+      </button>
+      <PodDetails title="Pod: nginx-1" />
+    </>,
+    services,
+  );
+  await expect.poll(() => document.activeElement?.className).toContain("drawer-content");
+
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByText("Details")).not.toBeInTheDocument();
+  await expect.element(page.getByText("nginx-1").first()).toHaveFocus();
+});
+
 it("leaves the focus in a dialog that is opened while it slides in", async () => {
   await renderElements(
     <>

@@ -134,14 +134,32 @@ export const Drawer = observer(
       };
     }, []);
 
+    const focusedBefore = useRef<Element>(null);
+
     const focusContent = () => {
       content.current?.scrollTo(0, 0);
 
       // The user may have opened a dialog while the drawer was still on its way.
       if (!isFocusInModal()) {
+        const { activeElement } = document;
+
+        if (!drawer.current?.contains(activeElement)) {
+          focusedBefore.current = activeElement;
+        }
+
         content.current?.focus({ preventScroll: true });
       }
     };
+
+    useEffect(() => {
+      if (!open) {
+        if (drawer.current?.contains(document.activeElement)) {
+          (focusedBefore.current as HTMLElement | null)?.focus({ preventScroll: true });
+        }
+
+        focusedBefore.current = null;
+      }
+    }, [open]);
 
     const lastContentId = useRef(contentId);
 

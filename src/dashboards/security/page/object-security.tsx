@@ -14,7 +14,7 @@ import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
 import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { registerKubeDetailSection } from "#resources/details/page/register-kube-detail-section.ts";
-import { DrawerItem } from "#ui/components/drawer/rows.tsx";
+import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { detectTrivyOperatorInjectionToken } from "../contracts.ts";
 import {
   getReportsAboutFirst,
@@ -62,14 +62,17 @@ export const ObjectDetailsVulnerabilities = observer(
       <InteractiveElement $onClick={() => show({ clusterId, selfLink })}>{text}</InteractiveElement>
     );
 
+    const hasOperator = useInject(detectTrivyOperatorInjectionToken, clusterId).get();
     const isAllUnknown =
-      images.length > 0 &&
       images.every((image) => image.vulnerabilities.get().status === "unknown") &&
       resources.length === 0;
 
     return (
       <>
         {isAllUnknown && <OperatorInstallNotice clusterId={clusterId} />}
+        {hasOperator && images.length === 0 && resources.length === 0 && (
+          <NoItemsDetailItem>No reports</NoItemsDetailItem>
+        )}
         {images.map((image) => (
           <DrawerItem key={image.selfLink} name="Image">
             {toLink(

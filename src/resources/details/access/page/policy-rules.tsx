@@ -1,6 +1,7 @@
 import type { PolicyRule } from "kubernetes-types/rbac/v1.d.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { Table, TableHead, TableRow } from "#ui/components/table-legacy/table.tsx";
 import { TableCell } from "#ui/components/table-legacy/table-cell.tsx";
 
@@ -14,7 +15,9 @@ const Rules = ({ object }: DetailsProps<WithRules>) => {
   const rules = object.getRules();
   const hasNames = rules.some(({ resourceNames }) => resourceNames);
 
-  return (
+  return rules.length === 0 ? (
+    <NoItemsDetailItem>No rules</NoItemsDetailItem>
+  ) : (
     <Table
       items={rules}
       renderRow={({ resources = [], nonResourceURLs = [], verbs, apiGroups = [], ...rule }) => (

@@ -148,7 +148,8 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   // The first answer, which has the focus, is to wait. The second is to reload.
   await question.waitForFunction(() => document.activeElement !== document.body);
   await question.keyboard.press("Tab");
-  await question.keyboard.press("Enter");
+  // The window may be gone before the key is up again. What the answer does is awaited below.
+  await question.keyboard.press("Enter").catch(() => {});
   await reload;
   const page = await connectAsUser(join(home, "user-data"));
   await page.getByText("Show all").click();

@@ -39,6 +39,16 @@ const leftEnd = { x: 80, y: 10 };
 
 const clickOnFirstRow = (page: Page) => page.getByRole("row").nth(1).click({ position: leftEnd });
 
+const openVersions = async (page: Page) => {
+  await click("button", "pod-notes")(page);
+  await click("tab", "Versions")(page);
+};
+
+const openNewExtension = async (page: Page) => {
+  await click("button", "AI tools")(page);
+  await click("menuitem", "Create extension")(page);
+};
+
 /**
  * How a user gets to each view, dialog and menu. They follow each other in one window, and Escape is pressed
  * after each: add yours where it is reached from what is open by then.
@@ -208,22 +218,20 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.keyboard.type("node");
   },
   marketplace: async (page) => {
-    const browse = page.getByRole("treeitem", { name: "Browse Marketplace" });
-
-    if (!(await browse.isVisible())) {
-      await page.getByRole("treeitem", { name: "Extensions" }).click();
-    }
-
-    await browse.click();
+    await open("Extensions", "Browse Marketplace")(page);
     await page.waitForTimeout(1_500);
   },
   "extension in the marketplace": async (page) => {
     await page.getByRole("button", { name: "pod-notes", exact: true }).click();
     await page.waitForTimeout(1_000);
   },
-  "versions of an extension": click("tab", "Versions"),
-  "question before an extension is installed": click("button", "Install 1.0.0"),
+  "versions of an extension": openVersions,
+  "question before an extension is installed": async (page) => {
+    await openVersions(page);
+    await click("button", "Install 1.0.0")(page);
+  },
   "installed extension": async (page) => {
+    await click("button", "Install 1.0.0")(page);
     await page
       .getByRole("dialog")
       .last()
@@ -246,19 +254,16 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.waitForTimeout(500);
     await click("button", "Extensions")(page);
   },
-  "new extension": async (page) => {
-    await click("button", "AI tools")(page);
-    await page.getByText("Create extension").click();
-  },
+  "new extension": openNewExtension,
   "extension that was just made": async (page) => {
-    await click("button", "AI tools")(page);
-    await page.getByText("Create extension").click();
+    await openNewExtension(page);
     await page.getByRole("textbox", { name: "Name" }).fill("my-notes");
     await click("button", "Create")(page);
     await page.getByText("Hello World: my-notes").waitFor();
   },
   "question before an extension is published": click("button", "Publish"),
   "publishing that failed": async (page) => {
+    await click("button", "Publish")(page);
     const dialog = page.getByRole("dialog");
     await dialog.getByRole("button", { name: "Publish", exact: true }).click();
     await dialog.getByRole("button", { name: "Try Again" }).waitFor();

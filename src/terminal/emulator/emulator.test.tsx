@@ -1,6 +1,6 @@
 import { observable } from "mobx";
 import { expect, it, vi } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import {
   copyToClipboardInjectionToken,
   openLinkInBrowserInjectionToken,
@@ -11,7 +11,11 @@ import { noop } from "#core/utilities/values/defined.ts";
 import { terminalCopyOnSelectInjectable } from "#settings/user-preferences/contracts.ts";
 import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
-import { createEmulatorInjectionToken, type TransportEvents } from "./contracts.ts";
+import {
+  createEmulatorInjectionToken,
+  TerminalToolbar,
+  type TransportEvents,
+} from "./contracts.ts";
 import { terminalEmulatorFeature } from "./page/feature.ts";
 
 const createTerminal = async () => {
@@ -59,6 +63,22 @@ it("shows the lines that the user has scrolled to once it is shown again", async
   // It takes on the size of its place a moment later.
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(getLine()).toBe(line);
+});
+
+it("stays where a search has led to when that ends", async () => {
+  const { emulator, transport, view } = await createTerminal();
+  await renderElements(<TerminalToolbar emulator={emulator} />, terminalEmulatorFeature);
+  transport.emit("data", Array.from({ length: 200 }, (_, index) => `line ${index}\r\n`).join(""));
+  await expect.poll(() => view.textContent).toContain("line 199");
+
+  const search = page.getByPlaceholder("Search in Terminal...");
+  await search.fill("39");
+  await expect.poll(() => view.textContent).toContain("line 39");
+  await userEvent.keyboard("{Escape}");
+  await expect.element(search).toHaveValue("");
+  // It draws a moment later.
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(view.textContent).toContain("line 39");
 });
 
 it("pastes on a right click, and tells so before", async () => {

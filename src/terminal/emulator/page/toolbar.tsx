@@ -78,7 +78,6 @@ const TerminalSearch = observer(
               />
             }
             onChange={() => find("findNext")}
-            onClear={() => find("findNext")}
             onKeyUp={onEnter(() => find("findNext"))}
           />
           <ToolbarResizableSeparator />

@@ -98,6 +98,9 @@ it("lists what a user may see of releases, and what becomes of them", async () =
   await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`]);
   expect(value.get()[0]?.getChart()).toBe("some-2-chart");
   expect(showError).toHaveBeenCalledWith(expect.stringContaining(vault), expect.anything());
+  expect(di.inject(releases.failuresOfReleasesInjectable, clusterId).get()).toEqual([
+    expect.stringContaining(vault),
+  ]);
 
   fetched.mockClear();
   await cluster.create(getSecret(bank, "web", 1));

@@ -16,6 +16,7 @@ import {
   kubeListViewScopeLifecycle,
 } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
+import { LoadFailure } from "#resources/lists/page/load-failure.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
@@ -34,6 +35,7 @@ import {
   showHelmReleaseDetailsPanelInjectionToken,
 } from "../contracts.ts";
 import { HelmReleaseActions, HelmReleaseMenu } from "./release-menu.tsx";
+import { failuresOfReleasesInjectable } from "./releases.ts";
 
 export const helmReleasesScopeLifecycle = kubeListScopeLifecycle;
 export const helmReleasesScopeStorageKey = kubeListScopeStorageKey;
@@ -67,6 +69,11 @@ const list = getClusterItemList<HelmReleaseRecord>({
     const { value, pending } = await di.inject(releasesInjectionToken, { clusterId });
 
     return computed(() => value.get().length > 0 || !pending.get());
+  },
+  failedLoading: (di, { clusterId }) => {
+    const failures = di.inject(failuresOfReleasesInjectable, clusterId);
+
+    return computed(() => failures.get().length > 0);
   },
   columns,
   searchPlaceholder: "Search Helm Releases",
@@ -106,6 +113,8 @@ const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourc
   const shown = useInject(helmReleaseDetailsStateInjectionToken, tabId).get();
   const show = useInject(showHelmReleaseDetailsPanelInjectionToken, tabId);
   const hide = useInject(hideHelmReleaseDetailsPanelInjectionToken, tabId);
+  const failures = useInject(failuresOfReleasesInjectable, clusterId).get();
+  const { invalidate } = useInject(releasesInjectionToken, { clusterId });
   const isShown = ({ name, namespace }: HelmReleaseRecord) =>
     name === shown?.name && namespace === shown.namespace;
 
@@ -114,6 +123,9 @@ const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourc
       <ItemListLayoutV2
         tableId={list.kind}
         param={{ clusterId, tabId }}
+        failedToLoadMessage={
+          <LoadFailure clusterId={clusterId} errors={failures} tryAgain={invalidate} />
+        }
         isDetailsItem={isShown}
         renderItemMenu={(release) => (
           <HelmReleaseMenu clusterId={clusterId} release={release} hideDetails={hide} />

@@ -1,5 +1,6 @@
-import { computed } from "mobx";
-import { getInjectable, make } from "#core/container/injectable.ts";
+import { uniq } from "es-toolkit";
+import { computed, observable, runInAction } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -22,6 +23,13 @@ import {
 } from "../contracts.ts";
 import { helmReleaseSecretsSignatureInjectable } from "./release-secrets.ts";
 
+/** Why releases of a cluster could not be listed the last time. */
+export const failuresOfReleasesInjectable = getInjectable({
+  id: "failures-of-helm-releases",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _clusterId: string) => observable.box<readonly string[]>([], { deep: false }),
+});
+
 /** Gives the releases of the namespaces that could be listed, and tells the user of the others. */
 export const listReleasesInjectable = make("list-helm-releases", (di) => {
   const requestReleases = di.inject(requestListHelmReleasesInjectionToken);
@@ -38,6 +46,8 @@ export const listReleasesInjectable = make("list-helm-releases", (di) => {
     const failures = answers.flatMap((answer) =>
       answer.status === "rejected" ? [formatUnknownError(answer.reason)] : [],
     );
+
+    runInAction(() => di.inject(failuresOfReleasesInjectable, clusterId).set(uniq(failures)));
 
     for (const failure of failures) {
       logWarning(`Failed to list helm releases: ${failure}`);

@@ -1,30 +1,35 @@
 import { navigateToClusterSettingsInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
 
 /** Who may not list the whole cluster may still have access to some of its namespaces. */
 const aboutRights = /\bforbidden\b|\bno right\b/i;
 
-/** Stands in the place of objects that could not be loaded, which is tried again all the time. */
+/** Stands in the place of objects that could not be loaded. */
 export const LoadFailure = ({
   clusterId,
   errors,
+  tryAgain,
 }: {
   readonly clusterId: string;
   readonly errors: readonly string[];
+  /** Left out where that is done all the time. */
+  readonly tryAgain?: () => void;
 }) => {
   const navigateToClusterSettings = useInject(navigateToClusterSettingsInjectionToken);
 
   return (
     <>
       <Span $font={{ bold: true }}>
-        The list could not be loaded. Ostrel tries again by itself.
+        The list could not be loaded.{!tryAgain && " Ostrel tries again by itself."}
       </Span>
       {errors.map((error) => (
         <Div key={error} $textSelectable $textAlign="center">
           {error}
         </Div>
       ))}
+      {tryAgain && <PlainButton $onClick={tryAgain}>Try again</PlainButton>}
       {errors.some((error) => aboutRights.test(error)) && (
         <Button
           $color="link"

@@ -19,6 +19,7 @@ import {
   runHelmInjectionToken,
   toArgument,
 } from "./contracts.ts";
+import { getErrorOfHelm } from "./error-of-helm.ts";
 
 const helmBinaryKind = getTypedSpecifier<void>()("helm");
 
@@ -26,10 +27,6 @@ export const helmIntegrityCheckInjectable = getCheckOfShippedProgram(
   helmBinaryKind,
   helmBinaryChecksumInjectionToken,
 );
-
-/** "WARNING: …\nError: release: not found" */
-const getMessage = ({ stderr, message }: ExecFileError) =>
-  (stderr ? stderr.replace(/^.*?^Error: /ms, "") : message).trim();
 
 export const runHelmInjectable = provide(runHelmInjectionToken, (di) => {
   const execHelm = di.inject(execFileSecureInjectionToken)(helmBinaryKind);
@@ -62,7 +59,7 @@ export const runHelmInjectable = provide(runHelmInjectionToken, (di) => {
         input,
       });
     } catch (error) {
-      throw signal.aborted ? error : new Error(getMessage(error as ExecFileError));
+      throw signal.aborted ? error : new Error(getErrorOfHelm(error as ExecFileError));
     }
   };
 });

@@ -110,7 +110,8 @@ export const releaseDeletionImplementation = implement(releaseDeletion.work, (di
     await changeByHelm({
       clusterId,
       namespace,
-      args: ["uninstall", toArgument(name)],
+      // Else helm would not say what has kept it from deleting something.
+      args: ["uninstall", toArgument(name), "--debug"],
     });
   };
 });

@@ -447,6 +447,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   reset(): void {
     runInAction(() => {
       this.#unlisted.clear();
+      this.eventsBuffer.splice(0);
       this.itemsState.clear();
       this.isLoaded = false;
       this.isLoading = false;
@@ -558,7 +559,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
         if (type === "DELETED") {
           this.itemsState.delete(object.selfLink);
         } else {
-          this.itemsState.set(object.selfLink, this.#keepIfUnchanged(object));
+          this.itemsState.set(object.selfLink, this.#getLatest(object));
         }
       }
     });
@@ -594,9 +595,17 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return current && version && current.getResourceVersion() === version ? current : item;
   }
 
+  /** Answers and changes take different ways, so either may come after what is newer. */
+  #getLatest(item: SomeObject): SomeObject {
+    const current = this.itemsState.get(item.selfLink);
+    const version = Number(item.getResourceVersion());
+
+    return current && version && Number(current.getResourceVersion()) >= version ? current : item;
+  }
+
   #keep(item: SomeObject | undefined, complaint: string): SomeObject {
     const kept = expectDefined(item, complaint) as SomeObject;
-    runInAction(() => this.itemsState.set(kept.selfLink, kept));
+    runInAction(() => this.itemsState.set(kept.selfLink, this.#getLatest(kept)));
 
     return kept;
   }

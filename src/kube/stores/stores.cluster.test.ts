@@ -2,7 +2,7 @@ import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
-import { noop } from "#core/utilities/values/defined.ts";
+import { expectDefined, noop } from "#core/utilities/values/defined.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   clusterConnectionStatusInjectionToken,
@@ -19,6 +19,7 @@ import { isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken } from "
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import { substitute } from "#testing/overrides.ts";
+import { getResourceDescriptor } from "./base-store.ts";
 import {
   errorsOfStoreInjectionToken,
   eventsUpdaterCleanupInjectionToken,
@@ -95,13 +96,40 @@ it("is emptied when the user disconnects the cluster, and when nobody needs it a
   await createConfigMap("one");
   const { store, unsubscribe } = await subscribe();
   await expect.poll(() => store.items).not.toEqual([]);
-  runInAction(() => status.set("disconnected"));
+  runInAction(() => {
+    store.eventsBuffer.push(
+      ...store.items.map((object) => ({ type: "MODIFIED" as const, object })),
+    );
+    status.set("disconnected");
+  });
+  store.updateFromEventsBuffer();
   expect(store.items).toEqual([]);
 
   await store.loadAll();
   expect(store.items).not.toEqual([]);
   unsubscribe();
   await expect.poll(() => store.items).toEqual([]);
+});
+
+it("keeps what is newer than the answer to a change that comes late", async () => {
+  await createConfigMap("one", "first");
+  const { store } = await subscribe();
+  const getItem = () => store.getByName("one", cluster.namespace);
+  const item = await vi.waitFor(() => expectDefined(getItem()));
+  const { patch } = store.api;
+  const changeTo = (text: string) =>
+    patch.call(store.api, getResourceDescriptor(item), { data: { text } }, "merge");
+
+  vi.spyOn(store.api, "patch").mockImplementation(async () => {
+    const answer = await changeTo("second");
+    await changeTo("third");
+    await expect.poll(() => getItem()?.data?.text).toBe("third");
+
+    return answer;
+  });
+
+  await store.patch(item, {}, "merge");
+  expect(getItem()?.data?.text).toBe("third");
 });
 
 it("tells how many items it could not remove, and why, but not of those that went by themselves", async () => {

@@ -5,7 +5,8 @@ import { openApplication } from "./open-application.ts";
 it("does in the cluster what the menus of rows say", async () => {
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
-  const name = `menus-${cluster.namespace}`;
+  // No cron job can have a longer one.
+  const name = `menus-${cluster.namespace}`.padEnd(52, "s");
   const metadata = { name };
   const containers = [{ name: "main", image: "busybox" }];
   const core = `/api/v1/namespaces/${cluster.namespace}`;
@@ -97,6 +98,13 @@ it("does in the cluster what the menus of rows say", async () => {
   await expectObject(deployment, { spec: { template: { metadata: { annotations } } } });
 
   await openList("Cron Jobs");
+
+  for (const count of [1, 2]) {
+    await choose("Trigger");
+    await confirm("Trigger");
+    await expect.poll(async () => (await read(`${batch}/jobs`)).items.length).toBe(count);
+  }
+
   await choose("Trigger");
   await page.getByRole("dialog").getByRole("textbox").fill("by-hand");
   await confirm("Trigger");

@@ -25,6 +25,13 @@ import { triggerCronJobInjectable } from "./trigger.tsx";
 /** The longest that the name of a job can be. */
 const longestJobName = 63;
 
+/** A name that no other job has. What has no room is the end of a long name, and never the time. */
+const getJobName = (cronJobName: string) => {
+  const ending = `-manual-${Date.now()}`;
+
+  return `${cronJobName.slice(0, longestJobName - ending.length)}${ending}`;
+};
+
 type Trigger = { readonly clusterId: string; readonly cronJob: ResourceDescriptor };
 
 const triggerModalKind = getModalKind<[Trigger]>()("trigger-cron-job");
@@ -34,9 +41,7 @@ const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]
   const button = useRef<HTMLButtonElement>(null);
   const respond = useRespondFromModal(triggerModalKind);
   const trigger = useInject(triggerCronJobInjectable, clusterId);
-  const [defaultJobName] = useState(() =>
-    `${cronJob.name}-manual-${Date.now()}`.slice(0, longestJobName),
-  );
+  const [defaultJobName] = useState(() => getJobName(cronJob.name));
   const [jobName, setJobName] = useState(defaultJobName);
 
   return (

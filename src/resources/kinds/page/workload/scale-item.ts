@@ -11,9 +11,12 @@ import {
   kubeObjectMenuItemLifecycle,
 } from "#resources/object-menu/contracts.ts";
 import { OpenWithIcon } from "#ui/components/icons/named-icons.tsx";
-import { openScaleModalInjectable } from "./scale-modal.tsx";
+import { openScaleModalInjectable, type Replicas } from "./scale-modal.tsx";
 
-type Scale = { readonly status?: { readonly replicas?: number } };
+type Scale = {
+  readonly spec?: { readonly replicas?: number };
+  readonly status?: { readonly replicas?: number };
+};
 
 export const scaleMenuItemInjectable = getInjectable({
   id: "scale-menu-item",
@@ -24,23 +27,26 @@ export const scaleMenuItemInjectable = getInjectable({
     const openModal = di.inject(openScaleModalInjectable);
     const showError = di.inject(showErrorNotificationInjectionToken);
 
-    const getCurrentReplicas = async (object: KubeObject) => {
-      const current = await get({ path: `${object.selfLink}/scale` });
+    const getReplicas = async (object: KubeObject): Promise<Replicas> => {
+      const answer = await get({ path: `${object.selfLink}/scale` });
 
-      if (current.isOk) {
-        return (current.value as Scale).status?.replicas ?? 0;
+      if (answer.isOk) {
+        const { spec, status } = answer.value as Scale;
+        const current = status?.replicas ?? 0;
+
+        return { current, wanted: spec?.replicas ?? current };
       }
 
       showError(
-        `Failed to retrieve current replicas, defaulting to 0: ${formatUnknownError(current.error)}`,
+        `Failed to retrieve current replicas, defaulting to 0: ${formatUnknownError(answer.error)}`,
       );
 
-      return 0;
+      return { current: 0, wanted: 0 };
     };
 
     // The dialog comes at once: later, it would take the keyboard from whatever the user does by then.
     const scale = (object: KubeObject) =>
-      openModal({ clusterId, object, currentReplicas: getCurrentReplicas(object) });
+      openModal({ clusterId, object, replicas: getReplicas(object) });
 
     return (object) =>
       isStatefulSet(object) || isDeployment(object) || isReplicaSet(object)

@@ -36,30 +36,33 @@ export const scaleKubeObjectInjectable = getInjectable({
   },
 });
 
+/** How many replicas there are, and how many there are to be. */
+export type Replicas = { readonly current: number; readonly wanted: number };
+
 export type Scaling = {
   readonly clusterId: string;
   readonly object: KubeObject;
-  readonly currentReplicas: Promise<number>;
+  readonly replicas: Promise<Replicas>;
 };
 
 const scaleModalKind = getModalKind<[Scaling]>()("scale");
 
 const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
-  const { clusterId, object, currentReplicas } = scaling;
+  const { clusterId, object, replicas } = scaling;
   const respond = useRespondFromModal(scaleModalKind);
   const scale = useInject(scaleKubeObjectInjectable, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
-  const [current, setCurrent] = useState<number>();
+  const [known, setKnown] = useState<Replicas>();
   const [desired = 0, setDesired] = useState<number>();
-  const isKnown = current !== undefined;
-  const max = Math.max(100, 2 * (current ?? 0));
+  const { current = 0, wanted } = known ?? {};
+  const max = Math.max(100, 2 * current);
 
   useEffect(() => {
-    void currentReplicas.then((replicas) => {
-      setCurrent(replicas);
-      setDesired(replicas);
+    void replicas.then((answer) => {
+      setKnown(answer);
+      setDesired(answer.current);
     });
-  }, [currentReplicas]);
+  }, [replicas]);
 
   const submit = async () => {
     const scaled = await scale(object.selfLink, desired);
@@ -80,13 +83,17 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
       }
       onClose={respond}
       action={
-        <PrimaryButton $enabled={isKnown && desired !== current} $onClick={submit}>
+        // Where some can't be made, one may want to be content with those that are there.
+        <PrimaryButton
+          $enabled={known !== undefined && (desired !== current || desired !== wanted)}
+          $onClick={submit}
+        >
           Scale
         </PrimaryButton>
       }
       $flex={{ direction: "vertical", gap: "m" }}
     >
-      {isKnown ? (
+      {known ? (
         <>
           <P $font={{ bold: true }}>Current replica scale: {current}</P>
           <P>Desired number of replicas: {desired}</P>

@@ -1,3 +1,4 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { helmApiFeature } from "#helm/feature.ts";
@@ -43,6 +44,7 @@ export const helmReleasesFeature = getFeature({
   dependencies: [
     internalProxyFeature,
     helmReleaseRollbackDialogFeature,
+    clusterSettingsFeature,
     clusterStateFeature,
     helmApiFeature,
     itemListExportFeature,

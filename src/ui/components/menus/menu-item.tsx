@@ -7,6 +7,7 @@ import {
   type ReactNode,
   type RefObject,
   use,
+  useId,
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { onTrigger } from "#core/utilities/page/triggers.ts";
@@ -48,7 +49,10 @@ type RowProps = ElementProps &
 /** Stands in a menu of any kind, as those that open on a right click have the same items. */
 const Row = ({ element, icon, href, onClick, children, ...props }: RowProps) => {
   const closeAllDropDownMenus = useInject(closeAllDropDownMenusInjectionToken);
-  const focusable = useFocusableItem();
+  const contributed = useFocusableItem();
+  // One contribution may bring several rows, among which the arrow keys lead.
+  const id = useId();
+  const focusable = contributed && { ...contributed, item: id };
   const isOnlyIcon = use(ToolbarContext) && icon !== undefined;
   const parts = Children.toArray(children);
   const name = isOnlyIcon ? parts.filter(isString).join("") : undefined;

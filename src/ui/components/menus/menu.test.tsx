@@ -5,7 +5,7 @@ import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { ClickableDiv } from "#ui/elements/elements.ts";
 import { menuFeature } from "./feature.ts";
 import { Menu, SubMenu } from "./menu.tsx";
-import { MenuActions } from "./menu-actions.tsx";
+import { MenuActions, menuOfActions } from "./menu-actions.tsx";
 import { MenuItem } from "./menu-item.tsx";
 
 const picked = vi.fn();
@@ -183,6 +183,34 @@ it("separates items, marks the active one, and opens the pages of links", async 
   await userEvent.click(page.getByRole("menuitem", { name: "Release notes" }));
   window.removeEventListener("click", follow);
   expect(followed.mock.calls).toEqual([["https://example.com/notes"]]);
+});
+
+it("leads through the same items on a right click, also to those that come later", async () => {
+  const Actions = () => {
+    const [isStopped, setIsStopped] = useState(false);
+
+    return (
+      <>
+        {isStopped && <MenuItem>Start</MenuItem>}
+        <MenuItem onFocus={() => setIsStopped(true)}>Edit</MenuItem>
+        <MenuItem>Copy</MenuItem>
+        <MenuItem>Delete</MenuItem>
+      </>
+    );
+  };
+  await renderElements(
+    <ClickableDiv $onClick={vi.fn()} $dropDownMenu={menuOfActions(<Actions />)}>
+      web
+    </ClickableDiv>,
+    menuFeature,
+  );
+  await userEvent.click(page.getByText("web"), { button: "right" });
+  await expect.element(page.getByText("Start")).toBeVisible();
+
+  for (const expected of ["Copy", "Delete", "Start", "Edit"]) {
+    await userEvent.keyboard("{ArrowDown}");
+    expect(focused()).toBe(expected);
+  }
 });
 
 it.each([false, true])(

@@ -26,7 +26,7 @@ export const keyboardNavigationStateInjectable = make("keyboard-navigation-state
   const navigations = new Map<Context, Navigation>();
 
   const getSortedEntries = (context: Context) =>
-    orderByOrderNumber([...(navigations.get(context)?.entries ?? [])]);
+    orderByOrderNumber([...(navigations.get(context)?.entries ?? [])].sort(inDocumentOrder));
 
   const focusWhatShouldHaveFocus = () => {
     const [context, navigation] = [...navigations].at(-1) ?? [];
@@ -103,6 +103,9 @@ export const keyboardNavigationStateInjectable = make("keyboard-navigation-state
     },
   };
 });
+
+const inDocumentOrder = ({ element: one }: Entry, { element: other }: Entry) =>
+  one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
 
 const getStep = (key: string, orientation: Context["orientation"]) => {
   const [next, previous] =

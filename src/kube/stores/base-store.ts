@@ -139,6 +139,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   #loads = 0;
   /** By namespace, how many items come behind those that were listed. */
   readonly #unlisted: Map<string, number> = observable.map();
+  /** By namespace, the version that was listed. */
+  readonly #listedVersions = new Map<string, string | undefined>();
   readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
   // Who reads all items would follow each of them by itself, which takes longer than to read them.
@@ -236,12 +238,13 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       logInfo("Loading items", { namespace, clusterId, apiBase });
 
-      return this.api.chunkedList({ namespace, reqInit }, this.query, (items, remaining) =>
+      return this.api.chunkedList({ namespace, reqInit }, this.query, (items, remaining) => {
+        this.#listedVersions.set(namespace, this.api.getResourceVersion(namespace));
         runInAction(() => {
           this.#unlisted.set(namespace, remaining);
           this.#showFirstItems(items);
-        }),
-      );
+        });
+      });
     });
 
     try {
@@ -462,6 +465,15 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     }
   }
 
+  /** Others may have listed the same meanwhile, and what they heard of is new to this store. */
+  #goOnFromList(namespace: string): void {
+    const version = this.#listedVersions.get(namespace);
+
+    if (version) {
+      this.api.setResourceVersion(namespace, version);
+    }
+  }
+
   /** Follows the changes of a namespace that was listed before. */
   watchNamespace({
     namespace,
@@ -474,6 +486,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     const { fieldSelector, labelSelector } = this.query;
     const { signal } = abortController;
     const context = { namespace, clusterId, apiBase };
+    this.#goOnFromList(namespace);
 
     if (!this.api.getResourceVersion(namespace)) {
       logError("not watching namespace due to missing resource version", context);
@@ -499,6 +512,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       if (!items || hasFailed || signal.aborted) {
         throw new Error(`Failed to re-list ${apiBase}`);
       }
+
+      this.#goOnFromList(namespace);
 
       // Where little changes, it would be long until the watch has something to tell.
       opts.onLoadSuccess?.();

@@ -290,6 +290,26 @@ it("watches from what it has listed last, so that nothing comes twice", async ()
   expect(second).toBeGreaterThan(first);
 });
 
+it("misses no change in one namespace while it still lists another, whoever else lists the first", async () => {
+  const other = await createNamespace("slow");
+  runInAction(() => window.namespaces.set([cluster.namespace, other]));
+  const api = window.di.inject(configMapApiInjectionToken, clusterId);
+  const { chunkedList } = api;
+
+  vi.spyOn(api, "chunkedList").mockImplementation(async (parameters = {}, ...more) => {
+    if (parameters.namespace === other) {
+      await expect.poll(() => api.getResourceVersion(cluster.namespace)).toBeDefined();
+      await createConfigMap("new");
+      await api.list({ namespace: cluster.namespace });
+    }
+
+    return chunkedList.call(api, parameters, ...more);
+  });
+
+  const { store } = await subscribe();
+  await expect.poll(() => store.getByName("new", cluster.namespace)).toBeDefined();
+});
+
 it("watches what belongs to the cluster once, also after a list that has failed", async () => {
   const store = window.di.inject(namespaceStoreInjectionToken, { clusterId });
   const subscribeStores = await window.di.inject(subscribeStoresInjectionToken, { clusterId });

@@ -64,15 +64,9 @@ class EventStore extends NamespacedKubeObjectStore<KubeEvent> {
     options: LoadOptions,
   ): Promise<readonly KubeEvent[] | undefined> {
     const first = await super.listNamespace(namespace, options);
-    const version = this.api.getResourceVersion(namespace);
     const query = { fieldSelector: "type=Warning", limit: mostWarnings };
     const { reqInit } = options;
     const warnings = first && (await this.api.chunkedList({ namespace, reqInit }, query));
-
-    // The second list tells nothing of how other events have changed since the first.
-    if (version) {
-      this.api.setResourceVersion(namespace, version);
-    }
 
     return warnings && uniqBy([...first, ...warnings], (event) => event.getId());
   }

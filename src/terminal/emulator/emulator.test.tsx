@@ -65,8 +65,8 @@ it("shows the lines that the user has scrolled to once it is shown again", async
   expect(getLine()).toBe(line);
 });
 
-it("stays where a search has led to when that ends", async () => {
-  const { emulator, transport, view } = await createTerminal();
+it("stays where a search has led to when that ends, and takes the keyboard back", async () => {
+  const { emulator, sent, transport, view } = await createTerminal();
   await renderElements(<TerminalToolbar emulator={emulator} />, terminalEmulatorFeature);
   transport.emit("data", Array.from({ length: 200 }, (_, index) => `line ${index}\r\n`).join(""));
   await expect.poll(() => view.textContent).toContain("line 199");
@@ -79,6 +79,9 @@ it("stays where a search has led to when that ends", async () => {
   // It draws a moment later.
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(view.textContent).toContain("line 39");
+
+  await userEvent.keyboard("{Escape}l");
+  expect(sent).toHaveBeenCalledWith({ type: TerminalChannels.STDIN, data: "l" });
 });
 
 it("pastes on a right click, and tells so before", async () => {

@@ -27,6 +27,7 @@ type ApplicationSpec = {
 /** Workloads that belong together by their labels. No cluster knows this kind: we make its objects. */
 export class Application extends KubeObject<ApplicationSpec> {
   static readonly kind = "ApplicationInstance";
+  static readonly kindTitle = "Application";
   static readonly namespaced = true;
   static readonly apiVersion = syntheticApiVersion;
   static readonly apiBase = `/apis/${syntheticApiVersion}/applicationinstance`;

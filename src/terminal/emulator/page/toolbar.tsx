@@ -3,7 +3,7 @@ import { observer } from "mobx-react";
 import { type ComponentProps, useEffect, useState } from "react";
 import { getInjectable } from "#core/container/injectable.ts";
 import { cssVar } from "#core/utilities/page/css-var.ts";
-import { onEnter } from "#core/utilities/page/keyboard.ts";
+import { onEnter, onKeyboardShortcut } from "#core/utilities/page/keyboard.ts";
 import {
   RegExpEnabledToggle,
   SearchNavigation,
@@ -79,6 +79,7 @@ const TerminalSearch = observer(
             }
             onChange={() => find("findNext")}
             onKeyUp={onEnter(() => find("findNext"))}
+            onKeyDown={onKeyboardShortcut("escape", () => emulator?.focus())}
           />
           <ToolbarResizableSeparator />
           {children}

@@ -98,3 +98,32 @@ it.each([
     keeping.stop();
   },
 );
+
+const Tabs = () => {
+  const [isClosed, setIsClosed] = useState(false);
+
+  return (
+    <>
+      {!isClosed && <input onKeyDown={() => setIsClosed(true)} />}
+      <section>
+        <input />
+        <div data-row-list>
+          <div data-row tabIndex={-1} />
+        </div>
+      </section>
+    </>
+  );
+};
+
+it("leads from a tab that closes to the rows of the next, not into the field above them", async () => {
+  const { di } = await renderElements(<Tabs />);
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+
+  await userEvent.click(page.getByRole("textbox").first());
+  await userEvent.keyboard("{Enter}");
+
+  await expect.poll(() => document.activeElement?.hasAttribute("data-row")).toBe(true);
+  keeping.stop();
+});

@@ -43,8 +43,6 @@ const getPlaces = (element: Element): readonly Place[] => {
   return places;
 };
 
-const isRow = (element: Element) => element.matches("[data-row]");
-
 /** The first row of a list, or the list that has none yet. From there the arrow keys lead on. */
 const findRows = (element: Element) => {
   const list = [...element.querySelectorAll<HTMLElement>("[data-row-list]")].find((one) =>
@@ -74,9 +72,7 @@ const findStop = ({ element, places }: Left): Element | undefined => {
     const children = parent.isConnected ? [...parent.children] : [];
     const stop = [...children.slice(index), ...children.slice(0, index).reverse()]
       .values()
-      .map((child) =>
-        isStop(child) ? child : (isRow(element) && findRows(child)) || getTabStops(child)[0],
-      )
+      .map((child) => (isStop(child) ? child : (findRows(child) ?? getTabStops(child)[0])))
       .find((found) => found !== undefined);
 
     if (stop) {

@@ -69,7 +69,7 @@ type RefreshRequestError = "refresh-token-rejected" | "failed";
 const isUnusableRefreshToken = (error: unknown) =>
   error instanceof InvalidGrantError || error instanceof RefreshTokenUnavailableError;
 
-const formatTime = (time: number) => new Date(time).toLocaleString();
+const formatTime = (time: number) => new Date(time).toISOString();
 
 /** Settles as the promise does, unless the time is up or the signal aborts before. */
 const withTimeLimit = async <Value>(

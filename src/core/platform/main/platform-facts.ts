@@ -42,7 +42,7 @@ export const platformFactsInjectable = getInjectable({
       integrationTestingFolder: process.env.OSTREL_INTEGRATION_TESTING_DIR || undefined,
       operatingSystemDescription: `${type()} ${release()}`,
       locale: systemLocale(),
-      timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+      timeZone: Temporal.Now.timeZoneId(),
     };
   },
 });

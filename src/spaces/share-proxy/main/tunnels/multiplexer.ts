@@ -14,7 +14,8 @@ type Frame = {
 
 // The other end knows maps with text keys, and no extensions of ours.
 const packr = new Packr({ useRecords: false, variableMapSize: true });
-const unpackr = new Unpackr({ useRecords: false });
+// What waits for a slow reader would otherwise keep all that came with it in one message.
+const unpackr = new Unpackr({ useRecords: false, copyBuffers: true });
 
 const readFrame = (chunk: Buffer): Frame => {
   const frame: unknown = unpackr.unpack(chunk);

@@ -1,7 +1,9 @@
 import {
+  type Cipheriv,
   constants,
   createCipheriv,
   createDecipheriv,
+  type Decipheriv,
   publicEncrypt,
   randomBytes,
 } from "node:crypto";
@@ -11,6 +13,7 @@ import type { WebSocket } from "ws";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { QuarnMplexClient, type Stream } from "./multiplexer.ts";
 import { ReconnectingClient, type ReconnectingClientDependencies } from "./reconnecting-client.ts";
+import { releaseBytes } from "./release-bytes.ts";
 import {
   type CreateWebSocket,
   type CreateWebSocketDuplex,
@@ -243,8 +246,8 @@ export class TunnelClient extends ReconnectingClient {
     const stream = this.#client.openStream();
     const key = randomBytes(32);
     const iv = randomBytes(16);
-    const cipher = createCipheriv(this.algorithm, key, iv);
-    const decipher = createDecipher(this.algorithm, key, iv);
+    const cipher = createCoder(createCipheriv(this.algorithm, key, iv));
+    const decipher = createCoder(createDecipheriv(this.algorithm, key, iv));
     this.#cancelCooldown?.();
     this.#streamCount += 1;
 
@@ -278,11 +281,15 @@ export class TunnelClient extends ReconnectingClient {
   }
 }
 
-/** Decrypts without an authentication tag, which the other end sends none of. So the decryptor itself must not end. */
-const createDecipher = (algorithm: "aes-256-gcm", key: Buffer, iv: Buffer) => {
-  const decipher = createDecipheriv(algorithm, key, iv);
-
-  return new Transform({
-    transform: (chunk, _encoding, callback) => callback(null, decipher.update(chunk)),
+/**
+ * Encrypts or decrypts what passes. There is no authentication tag, since the other end sends none: the coder itself
+ * must not end.
+ */
+const createCoder = (coder: Cipheriv | Decipheriv) =>
+  new Transform({
+    transform: (chunk, _encoding, callback) => {
+      const coded = coder.update(chunk);
+      releaseBytes(chunk);
+      callback(null, coded);
+    },
   });
-};

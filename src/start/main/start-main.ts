@@ -1,6 +1,7 @@
 import { createRequire } from "node:module";
 import { homedir } from "node:os";
 import { dirname, join } from "node:path";
+import { setFlagsFromString } from "node:v8";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
 import { tellFailedStart } from "#desktop/main/tell-failed-start.ts";
@@ -40,6 +41,17 @@ const runMainBundle = (userDataFolder: string) => {
   );
 
   return module.exports;
+};
+
+/**
+ * The engine would keep the room that it makes for all that a start creates, and would let the buffers of a download
+ * lie until there are some 60 MB of them. In little room, one thread is the fastest to clean up.
+ */
+const holdLittleMemory = () => {
+  setFlagsFromString("--semi-space-growth-factor=1");
+  setFlagsFromString("--no-parallel-scavenge");
+  setFlagsFromString("--external-memory-accounted-in-global-limit");
+  setFlagsFromString("--external-memory-max-growing-factor=1.05");
 };
 
 /** Node.js tells of every experimental part of it that we use, with which users can do nothing. */
@@ -84,6 +96,7 @@ const start = async (userDataFolder: string) => {
   }
 };
 
+holdLittleMemory();
 leaveOutExperimentalWarnings();
 leaveRemovedFolder();
 const folder = getUserDataFolder();

@@ -240,6 +240,25 @@ it("lets users go through the tree by keys, and find rows by typing", async () =
   expect(getRows()).toEqual(["Kubernetes Clusters", "  empty", "  mine"]);
 });
 
+it("takes the keyboard in the tree along to a row that is shown, and leaves it elsewhere", async () => {
+  const { rendererDi } = await setUp();
+  const reveal = rendererDi.inject(revealNavigatorPlaceInjectionToken);
+  const show = (cluster: string) =>
+    act(() => reveal({ kind: clusterNavigatorItemKind as string, ids: [cluster] }));
+  await show("prod");
+  expect(document.activeElement?.textContent).toBe("prod");
+
+  await show("staging");
+  expect(document.activeElement?.textContent).toBe("staging");
+
+  const field = document.createElement("input");
+  document.body.append(field);
+  onTestFinished(() => field.remove());
+  field.focus();
+  await show("prod");
+  expect(document.activeElement).toBe(field);
+});
+
 it("opens what the user clicks in the indent of its row", async () => {
   const { rendererDi, getRows, getSelectedRow, press } = await setUp();
   const style = document.createElement("style");

@@ -52,8 +52,9 @@ export const revealInNavigatorInjectable = provide(revealInNavigatorInjectionTok
     if (select) {
       tree.select(uid);
 
-      // So it is after a dialog. Who works elsewhere keeps the focus.
-      if (document.activeElement === document.body) {
+      // After a dialog the focus is nowhere, or on the row that is beside one that has gone. Who works elsewhere
+      // keeps it.
+      if (document.activeElement?.matches('body, [role="treeitem"]')) {
         tree.focus(uid);
       }
     }

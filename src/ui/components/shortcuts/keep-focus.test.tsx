@@ -5,15 +5,15 @@ import { Dialog } from "#ui/components/modals/dialog.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { keepingFocus } from "./keep-focus.ts";
 
-const Window = () => {
+type Opener = (open: () => void) => ReactNode;
+
+const Window = ({ renderOpener }: { readonly renderOpener: Opener }) => {
   const [shown, setShown] = useState<"menu" | "dialog">();
 
   return (
     <>
       <button type="button">Before</button>
-      <button type="button" onClick={() => setShown("menu")}>
-        Pod
-      </button>
+      {renderOpener(() => setShown("menu"))}
       {shown === "menu" && (
         <div ref={(element) => element?.showPopover()} popover="manual">
           <button type="button" onClick={() => setShown("dialog")}>
@@ -29,13 +29,34 @@ const Window = () => {
   );
 };
 
-it("leads back to where a menu was opened, whatever was done in the dialog that came of it", async () => {
-  const { di } = await renderElements(<Window />);
+it.each<[of: string, renderOpener: Opener]>([
+  [
+    "a button",
+    (open) => (
+      <button type="button" onClick={open}>
+        Pod
+      </button>
+    ),
+  ],
+  [
+    "a row of a tree that has buttons",
+    (open) => (
+      // biome-ignore lint/a11y/useKeyWithClickEvents: only the mouse opens it here
+      <div role="treeitem" tabIndex={-1} onClick={open}>
+        <div tabIndex={-1}>
+          Pod
+          <button type="button" aria-label="Add" />
+        </div>
+      </div>
+    ),
+  ],
+])("leads back to %s whose menu led to a dialog, whatever was done there", async (_, opener) => {
+  const { di } = await renderElements(<Window renderOpener={opener} />);
   di.register(keepingFocus);
   const keeping = await di.inject(keepingFocus.startable);
   await keeping.start();
 
-  await userEvent.click(page.getByRole("button", { name: "Pod" }));
+  await userEvent.click(page.getByText("Pod"));
   await userEvent.click(page.getByRole("button", { name: "Scale" }));
   await expect.element(page.getByRole("dialog")).toBeVisible();
   await userEvent.keyboard("{Tab}{Tab}{Tab}{Tab}{Tab}{Tab}{Tab}{Escape}");

@@ -21,12 +21,16 @@ const rememberedLayers = 5;
 
 const getLayer = (element: Element) => element.closest("[popover], body > *");
 
-const isStop = (element: Element): element is HTMLElement =>
+/** Whether an element that had the focus can have it again. */
+const isThere = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement &&
   element.isConnected &&
-  element.tabIndex >= 0 &&
   !element.matches(":disabled") &&
   element.checkVisibility();
+
+/** Tab stops at none of the rows of a tree, and yet they have the keyboard in turn. */
+const isStop = (element: Element): element is HTMLElement =>
+  isThere(element) && (element.tabIndex >= 0 || element.matches('[role="treeitem"]'));
 
 const getPlaces = (element: Element): readonly Place[] => {
   const places: Place[] = [];
@@ -59,7 +63,7 @@ const findStop = ({ element, places }: Left): Element | undefined => {
     return element.closest(".FullScreenModal") ?? element;
   }
 
-  if (isStop(element)) {
+  if (isThere(element)) {
     return element;
   }
 
@@ -98,7 +102,7 @@ export const keepingFocus = getTemporalStartableStoppable({
     let left: readonly Left[] = [];
 
     const takeOver = () => {
-      const isGone = left[0] && !isStop(left[0].element);
+      const isGone = left[0] && !isThere(left[0].element);
 
       if (isGone && document.activeElement === document.body) {
         const modal = getTopmostModal();

@@ -112,10 +112,15 @@ export const clusterIsGoneInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const clusters = di.inject(clustersInjectionToken);
+    // It may have been the only one.
+    let hasBeenThere = false;
 
-    return computed(
-      () => clusters.get().length > 0 && !clusters.get().some(([id]) => id === clusterId),
-    );
+    return computed(() => {
+      const isThere = clusters.get().some(([id]) => id === clusterId);
+      hasBeenThere ||= isThere;
+
+      return !isThere && (hasBeenThere || clusters.get().length > 0);
+    });
   },
 });
 

@@ -138,6 +138,7 @@ it("updates an extension as soon as its details show that there is a newer versi
 
   await getCard(page, "notes").click({ position: { x: 20, y: 20 } });
   await page.getByText("notes was updated from 1.0.0 to 1.1.0.").waitFor();
+  await page.getByRole("dialog").getByText("1.1.0", { exact: true }).waitFor();
 });
 
 /** Says again and again which version runs in the window. */

@@ -10,7 +10,7 @@ import {
   ExtensionMarkdown,
   ExtensionSourceIcon,
 } from "#extensions/package-files/page/contracts.ts";
-import type { Listing } from "#extensions/registry/contracts.ts";
+import type { Listing, RegistryDocument } from "#extensions/registry/contracts.ts";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { SidebarLayout } from "#ui/components/layout/sidebar-layout.tsx";
@@ -28,7 +28,11 @@ import { Facts } from "./facts.tsx";
 import { filesOfPublicExtensionInjectable } from "./files.ts";
 import { installedPublicExtensionsStateInjectable } from "./installed-state.ts";
 import { publicExtensionDetailsModalKind } from "./opening-details.ts";
-import { publicExtensionSearchInjectable, unlistedPublicExtensionInjectable } from "./search.ts";
+import {
+  packageInRegistryInjectable,
+  publicExtensionSearchInjectable,
+  unlistedPublicExtensionInjectable,
+} from "./search.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import { UpdateNotice } from "./update-notice.tsx";
 import { VersionsTable } from "./versions-table.tsx";
@@ -68,9 +72,21 @@ const tabs = [
   { id: "versions", label: "Versions" },
 ] as const;
 
+/** A listing as of now: the search may have found an older version. */
+const withLatestVersion = (
+  listing: Listing,
+  { latest = listing.version, versions }: RegistryDocument,
+): Listing => ({
+  ...listing,
+  version: latest,
+  date: versions[latest]?.publishedAt ?? listing.date,
+});
+
 export const PublicExtensionDetails = getInjectableComponent<Props>({
   id: "public-extension-details",
-  Component: observer(({ listing, uiOrigin }) => {
+  Component: observer(({ listing: listed, uiOrigin }) => {
+    const found = useInject(packageInRegistryInjectable, listed.name).value.get();
+    const listing = found?.isOk ? withLatestVersion(listed, found.value) : listed;
     const { name, version, description } = listing;
     const tell = useInject(tellOfMarketplaceInjectable);
     const installed = useInject(installedPublicExtensionsStateInjectable).get(name);

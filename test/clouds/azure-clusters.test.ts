@@ -58,6 +58,7 @@ it("opens the clusters of a user who signs in to Azure, for kubectl too, until h
 
   await row("Two").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Remove" }).click();
+  await page.getByText("Remove the organization Two · tenant-two").waitFor();
   await press("Remove");
   await row("Two").waitFor({ state: "detached" });
   await row("blue").waitFor();

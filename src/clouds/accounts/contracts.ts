@@ -12,6 +12,10 @@ export const googleGkeCloud = "google-gke";
 
 export type CloudAccount = { readonly id: string; readonly name: string };
 
+/** The name of an account, with its id: others may have the same name. */
+export const toDistinctName = ({ id, name }: CloudAccount): string =>
+  name === id ? name : `${name} · ${id}`;
+
 type Accounts = IComputedValue<readonly CloudAccount[]>;
 
 /** The origin names the screen that asks, for telemetry. */

@@ -1,4 +1,4 @@
-import { azureAksCloud, type CloudAccount } from "#clouds/accounts/contracts.ts";
+import { azureAksCloud, type CloudAccount, toDistinctName } from "#clouds/accounts/contracts.ts";
 import {
   disconnectAndRemoveAccountInjectionToken,
   getAskingRemovalInjectable,
@@ -30,8 +30,8 @@ export const removeAzureOrganizationInjectable = make(
 
 export const askToRemoveAzureOrganizationInjectable = getAskingRemovalInjectable(
   "ask-to-remove-azure-organization",
-  ({ name }) =>
-    `Remove the organization ${name} and its clusters from Ostrel? Nothing changes in Azure.`,
+  (organization) =>
+    `Remove the organization ${toDistinctName(organization)} and its clusters from Ostrel? Nothing changes in Azure.`,
   removeAzureOrganizationInjectable,
 );
 

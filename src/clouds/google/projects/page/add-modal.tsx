@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import { toDistinctName } from "#clouds/accounts/contracts.ts";
 import { showNewCloudAccountInjectionToken } from "#clouds/accounts/page/contracts.ts";
 import {
   type GkeLogin,
@@ -115,7 +116,7 @@ const ChooseProjectsStep = ({
             onChange={(selected) => setChosen(selected.map(({ value }) => value))}
             options={projects.map(({ projectId, displayName }) => ({
               value: projectId,
-              label: displayName === projectId ? projectId : `${displayName} · ${projectId}`,
+              label: toDistinctName({ id: projectId, name: displayName }),
               isSelected: chosen.includes(projectId),
             }))}
           />

@@ -1,4 +1,4 @@
-import { type CloudAccount, googleGkeCloud } from "#clouds/accounts/contracts.ts";
+import { type CloudAccount, googleGkeCloud, toDistinctName } from "#clouds/accounts/contracts.ts";
 import {
   disconnectAndRemoveAccountInjectionToken,
   getAskingRemovalInjectable,
@@ -30,8 +30,8 @@ export const removeGkeProjectInjectable = make(
 
 export const askToRemoveGkeProjectInjectable = getAskingRemovalInjectable(
   "ask-to-remove-gke-project",
-  ({ name }) =>
-    `Remove the project ${name} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
+  (project) =>
+    `Remove the project ${toDistinctName(project)} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
   removeGkeProjectInjectable,
 );
 

@@ -45,10 +45,10 @@ const getColumns = (space: ShownSpace): readonly ColumnDefinition<ShownInvitatio
     header: "Method",
     accessorFn: getMethod,
     renderValue: getMethod,
-    size: 120,
+    size: 110,
     enableResizing: true,
   },
-  { id: "details", header: "Details", renderValue: getDetails, size: 200, enableResizing: true },
+  { id: "details", header: "Details", renderValue: getDetails, size: 140, enableResizing: true },
   {
     id: "expires",
     header: "Expires",
@@ -64,6 +64,8 @@ const getColumns = (space: ShownSpace): readonly ColumnDefinition<ShownInvitatio
     size: 40,
     enableResizing: false,
     enableDragging: false,
+    // It stays in view where there is little room.
+    meta: { takeOverControl: true },
   },
 ];
 

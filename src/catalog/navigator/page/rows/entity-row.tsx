@@ -92,8 +92,9 @@ export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
       </LeftIconContainer>
       <NavigatorNodeName node={node} />
       <RightIconContainer>
-        <NavigatorIconRight node={node} />
+        {/* What is always there stays where the pointer goes to it. */}
         <HoverCommands node={node} tree={tree} />
+        <NavigatorIconRight node={node} />
       </RightIconContainer>
     </NavigatorNodeWrapperComponent>
   );

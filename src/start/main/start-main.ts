@@ -44,6 +44,12 @@ const runMainBundle = (userDataFolder: string) => {
 };
 
 /**
+ * By then the engine has kept what it compiled. It would refuse that at the next start if these settings had changed
+ * before, and with them from the beginning a start takes longer.
+ */
+const endOfStart = 15_000;
+
+/**
  * The engine would keep the room that it makes for all that a start creates, and would let the buffers of a download
  * lie until there are some 60 MB of them. In little room, one thread is the fastest to clean up.
  */
@@ -93,10 +99,10 @@ const start = async (userDataFolder: string) => {
 
   if (earlyStart) {
     await runMainBundle(userDataFolder).startMain(earlyStart);
+    setTimeout(holdLittleMemory, endOfStart).unref();
   }
 };
 
-holdLittleMemory();
 leaveOutExperimentalWarnings();
 leaveRemovedFolder();
 const folder = getUserDataFolder();

@@ -38,6 +38,26 @@ it("tells within a second what holds Flux up, and keeps the height of that list"
     await writeStatus(cluster, `${base}/${name}`, status);
   }
 
+  for (const [type, name] of [
+    ["Normal", "apps"],
+    ["Warning", "frozen"],
+  ] as const) {
+    await cluster.create({
+      apiVersion: "v1",
+      kind: "Event",
+      metadata: { name: type.toLowerCase() },
+      involvedObject: {
+        apiVersion: "kustomize.toolkit.fluxcd.io/v1",
+        kind: "Kustomization",
+        name,
+        namespace: cluster.namespace,
+      },
+      type,
+      reason: `${type}Reason`,
+      lastTimestamp: new Date().toISOString(),
+    });
+  }
+
   const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
 
@@ -61,6 +81,13 @@ it("tells within a second what holds Flux up, and keeps the height of that list"
 
   await page.getByRole("button", { name: "Suspended", exact: true }).click();
   await page.getByText("Needs attention (2)").waitFor();
+
+  const warnings = page.getByRole("button", { name: /^Warnings/ });
+  await warnings.click();
+  await page.getByPlaceholder("Filter by kind").fill("apps");
+  await page.getByText("No events match the current filters.").waitFor();
+  await warnings.click();
+  await getRow("NormalReason").waitFor();
 
   const handle = page.getByRole("separator", { name: "Resize" });
   await handle.press("ArrowDown");
@@ -121,8 +148,8 @@ it("promotes rollouts and syncs applications, and says of which it could not", a
 
   await page.getByRole("button", { name: "Sync…", exact: true }).click();
   await page.getByRole("button", { name: "Sync 2 applications" }).click();
-  await page.getByText("Started to sync application web").waitFor();
-  await page.getByText("Failed to sync application busy").waitFor();
+  await page.getByText(`Started to sync application ${cluster.namespace}/web`).waitFor();
+  await page.getByText(`Failed to sync application ${cluster.namespace}/busy`).waitFor();
   await page.getByText("another operation is in progress").waitFor();
   const { body: web } = await cluster.request("GET", `${base}/applications/web`);
   expect(web.operation.sync.prune).toBe(false);
@@ -155,6 +182,6 @@ it("promotes rollouts and syncs applications, and says of which it could not", a
   await writeStatus(cluster, `${base}/rollouts/shop`, paused);
   await page.getByTestId("details-panel").getByText("CanaryPauseStep").first().waitFor();
   await answer("Promote", "Promote");
-  await page.getByText("Promoted rollout shop").waitFor();
+  await page.getByText(`Promoted rollout ${cluster.namespace}/shop`).waitFor();
   expect((await getRollout()).status.pauseConditions).toBeUndefined();
 });

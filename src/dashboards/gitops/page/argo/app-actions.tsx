@@ -111,7 +111,7 @@ export const changeApplicationsInjectable = getInjectable({
 });
 
 const formatCount = (apps: readonly Application[]): string =>
-  apps.length === 1 ? `application ${apps[0]?.getName()}` : `${apps.length} applications`;
+  apps.length === 1 ? `application ${apps[0]?.getScopedName()}` : `${apps.length} applications`;
 
 /** Has Argo CD bring applications to what stands in their repositories. */
 export const syncApplicationsInjectable = getInjectable({

@@ -78,7 +78,7 @@ export const rolloutActions: readonly RolloutAction[] = [
       labelOk: "Promote",
       message: (rollout) => (
         <>
-          Let the rollout <b>{rollout.getName()}</b> go on to its next step?
+          Let the rollout <b>{rollout.getScopedName()}</b> go on to its next step?
         </>
       ),
     },
@@ -105,7 +105,7 @@ export const rolloutActions: readonly RolloutAction[] = [
       labelOk: "Abort",
       message: (rollout) => (
         <>
-          Abort the rollout <b>{rollout.getName()}</b> and go back to its stable version?
+          Abort the rollout <b>{rollout.getScopedName()}</b> and go back to its stable version?
         </>
       ),
     },
@@ -131,7 +131,7 @@ export const rolloutActions: readonly RolloutAction[] = [
       labelOk: "Restart",
       message: (rollout) => (
         <>
-          Restart the pods of the rollout <b>{rollout.getName()}</b>?
+          Restart the pods of the rollout <b>{rollout.getScopedName()}</b>?
         </>
       ),
     },
@@ -239,11 +239,11 @@ const getRolloutMenuItem = (action: RolloutAction) => {
         const outcome = await patchRollout(rollout, action);
 
         if (outcome.isOk) {
-          showSuccess(`${done} rollout ${rollout.getName()}`);
+          showSuccess(`${done} rollout ${rollout.getScopedName()}`);
           tell("success");
         } else {
           showError(
-            `Failed to ${labelText.toLowerCase()} rollout ${rollout.getName()}: ${formatUnknownError(outcome.error)}`,
+            `Failed to ${labelText.toLowerCase()} rollout ${rollout.getScopedName()}: ${formatUnknownError(outcome.error)}`,
           );
           tell("error");
         }

@@ -30,7 +30,8 @@ export const FluxRecentActivity = observer((tab: ClusterTab) => {
           $color: "warning",
           $border: { width: "xxs", radius: "full", color: "warning" },
         })}
-        $disabled={warningCount === 0}
+        // The last warning may vanish while all else is hidden.
+        $disabled={warningCount === 0 && !isActive}
         $tooltip={
           warningCount === 0 ? "No warning events in the current view." : "Show only warnings"
         }

@@ -1,3 +1,4 @@
+import { basename } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { serveKinds } from "#test/cluster/serve-kinds.ts";
 import { startCluster } from "#test/cluster/start-cluster.ts";
@@ -63,4 +64,49 @@ it("shows which image has a fault, in which packages, and forgets it with its re
 
   await cluster.request("DELETE", `/api/v1/namespaces/${cluster.namespace}/pods/shop`);
   await details.getByText("This Image no longer exists in the cluster.").waitFor();
+});
+
+it("tells who may not read the reports so, and not that there are none", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await serveKinds(
+    cluster,
+    [group, "v1alpha1"],
+    "VulnerabilityReport",
+    "ExposedSecretReport",
+    "ConfigAuditReport",
+  );
+  await cluster.create({
+    apiVersion: "rbac.authorization.k8s.io/v1",
+    kind: "Role",
+    metadata: { name: "readers" },
+    rules: [],
+  });
+  const verbs = ["get", "list", "watch"];
+  const { kubeconfig } = await cluster.createUser({
+    everywhere: [
+      { verbs, apiGroups: [""], resources: ["namespaces", "pods"] },
+      { verbs, apiGroups: ["rbac.authorization.k8s.io"], resources: ["roles"] },
+    ],
+  });
+  const { page, close } = await openApplication({ kubeconfig });
+  onTestFinished(close);
+
+  const open = async (...names: readonly string[]) => {
+    for (const name of names) {
+      await page.getByRole("treeitem", { name, exact: true }).click();
+    }
+  };
+
+  await open(basename(kubeconfig), "Access Control", "Roles");
+  await page
+    .getByRole("row")
+    .filter({ hasText: "readers" })
+    .filter({ hasText: cluster.namespace })
+    .click();
+  const details = page.getByTestId("details-panel");
+  await details.getByText("Could not be read").waitFor();
+
+  await open("Security Center", "Resources");
+  await page.getByText("You have no right to list configauditreports").waitFor();
 });

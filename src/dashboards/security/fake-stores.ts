@@ -136,6 +136,12 @@ export abstract class FollowingStore<Item extends KubeObject> extends Namespaced
     this.#sources = sources;
   }
 
+  override get madeOf(): readonly BaseKubeObjectStore[] {
+    const { needed, helpful } = this.#sources;
+
+    return [...needed.get(), ...(helpful?.get() ?? [])];
+  }
+
   protected abstract makeItems(): readonly Item[];
 
   /** Lists leave out what is in none of the namespaces that the user looks at. Not all of these are in one. */

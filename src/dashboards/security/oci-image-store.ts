@@ -25,10 +25,11 @@ import {
   type VulnerabilityState,
 } from "./oci-image.ts";
 import type { RegistryVulnerabilityStore } from "./registry-vulnerabilities.ts";
-import type {
-  OperatorExposedSecretStore,
-  OperatorVulnerabilityStore,
-  ScannedImage,
+import {
+  getStatusWithoutReports,
+  type OperatorExposedSecretStore,
+  type OperatorVulnerabilityStore,
+  type ScannedImage,
 } from "./report-stores.ts";
 import { countSeverities, getHighestSeverity } from "./severities.ts";
 
@@ -145,17 +146,8 @@ export class OciImageStore extends FollowingStore<OciImage> {
     };
   }
 
-  /** An image without a report may have one that is on its way, or that this user must not read. */
-  #getStatusWithout(reports: ReportStore): ScanStatus {
-    if (!this.#dependencies.hasOperator.get()) {
-      return "unknown";
-    }
-
-    if (reports.failedLoading || !reports.mayBeListed) {
-      return "unreadable";
-    }
-
-    return reports.isLoaded ? "unknown" : "loading";
+  #getStatusWithout(reports: BaseKubeObjectStore): ScanStatus {
+    return this.#dependencies.hasOperator.get() ? getStatusWithoutReports([reports]) : "unknown";
   }
 
   getPlatformsForImage({ metadata }: OciImage): readonly string[] {
@@ -213,8 +205,6 @@ export class OciImageStore extends FollowingStore<OciImage> {
 
 const getPlatform = ({ metadata: { labels } }: Node): string | undefined =>
   labels && `${labels["kubernetes.io/os"]}/${labels["kubernetes.io/arch"]}`;
-
-type ReportStore = Pick<BaseKubeObjectStore, "failedLoading" | "mayBeListed" | "isLoaded">;
 
 /** What is surely about the same image goes first, then what is newer. */
 const compareResults = (one: ScannedImage, other: ScannedImage): number =>

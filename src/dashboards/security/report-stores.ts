@@ -17,7 +17,7 @@ import {
 } from "#kube/stores/store-dependencies.ts";
 import { createStoreIndex, getItemsByOwnerId } from "#kube/stores/store-index.ts";
 import { getKeysOfReport } from "./image-keys.ts";
-import type { OciImage } from "./oci-image.ts";
+import type { OciImage, ScanStatus } from "./oci-image.ts";
 import {
   ClusterRbacAssessmentReport,
   ConfigAuditReport,
@@ -61,6 +61,17 @@ export const getReportsAboutFirst = <Report extends TrivyReport>(
   owners
     .map((owner) => getItemsByOwnerId(store, owner.getId()))
     .find((reports) => reports.length > 0) ?? [];
+
+/** What is known without any report: some may be on their way, or this user must not read them. */
+export const getStatusWithoutReports = (
+  stores: readonly Pick<BaseKubeObjectStore, "failedLoading" | "mayBeListed" | "isLoaded">[],
+): ScanStatus => {
+  if (stores.some((store) => store.failedLoading || !store.mayBeListed)) {
+    return "unreadable";
+  }
+
+  return stores.every((store) => store.isLoaded) ? "unknown" : "loading";
+};
 
 /** The result of an image's scan. */
 export type ScannedImage = Omit<ImageScanResult, "vulnerabilities"> & {

@@ -203,6 +203,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return item.getName();
   }
 
+  /** The stores whose objects these are made of, if they are not the cluster's own. */
+  get madeOf(): readonly BaseKubeObjectStore[] {
+    return [];
+  }
+
   /** Whether the user has the right to see any. */
   get mayBeListed(): boolean {
     return this.dependencies.mayList?.(this.api) ?? true;

@@ -57,7 +57,7 @@ export const subscriptionErrorsInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<readonly string[]>
 >({ id: "subscription-errors", cardinality: "one" })();
 
-/** The latest failures in loading and watching a single store of a cluster. Read reactively. */
+/** The latest failures in loading and watching a single store of a cluster, or those it is made of. Read reactively. */
 export const errorsOfStoreInjectionToken = getInjectionToken2<
   (clusterId: string) => (store: BaseKubeObjectStore) => readonly string[]
 >({ id: "errors-of-store", cardinality: "one" })();

@@ -1,3 +1,4 @@
+import { uniq } from "es-toolkit";
 import { computed, observable, reaction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
@@ -56,7 +57,10 @@ export const errorsOfStoreInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const failures = di.inject(subscriptionFailuresInjectable, clusterId);
 
-    return (store) => failures.get(store) ?? [];
+    const getErrors = (store: BaseKubeObjectStore): readonly string[] =>
+      uniq([...(failures.get(store) ?? []), ...store.madeOf.flatMap(getErrors)]);
+
+    return getErrors;
   },
 });
 

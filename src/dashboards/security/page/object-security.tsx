@@ -18,6 +18,7 @@ import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { detectTrivyOperatorInjectionToken } from "../contracts.ts";
 import {
   getReportsAboutFirst,
+  getStatusWithoutReports,
   operatorClusterRbacAssessmentStoreInjectable,
   operatorConfigAuditStoreInjectable,
   operatorExposedSecretStoreInjectable,
@@ -33,7 +34,7 @@ import {
 } from "../trivy-resources.ts";
 import { InteractiveElement } from "./drawer-parts.tsx";
 import { OperatorInstallNotice } from "./operator-notice.tsx";
-import { Findings } from "./scan-status.tsx";
+import { DetailsScanStatus, Findings } from "./scan-status.tsx";
 import { SeveritySummary } from "./severities.tsx";
 
 /** A report about an object, which has details of its own. */
@@ -62,7 +63,6 @@ export const ObjectDetailsVulnerabilities = observer(
       <InteractiveElement $onClick={() => show({ clusterId, selfLink })}>{text}</InteractiveElement>
     );
 
-    const hasOperator = useInject(detectTrivyOperatorInjectionToken, clusterId).get();
     const isAllUnknown =
       images.every((image) => image.vulnerabilities.get().status === "unknown") &&
       resources.length === 0;
@@ -70,9 +70,6 @@ export const ObjectDetailsVulnerabilities = observer(
     return (
       <>
         {isAllUnknown && <OperatorInstallNotice clusterId={clusterId} />}
-        {hasOperator && images.length === 0 && resources.length === 0 && (
-          <NoItemsDetailItem>No reports</NoItemsDetailItem>
-        )}
         {images.map((image) => (
           <DrawerItem key={image.selfLink} name="Image">
             {toLink(
@@ -160,21 +157,30 @@ const SecurityOfObject = observer(({ object, clusterId, tabId }: DetailsProps) =
     ],
     ["Rights", "failed checks", getReportsAboutFirst(roles, owners), createRbacAssessment],
   ] as const;
+  const resources = reports.flatMap(([title, things, found, objectBuilder]) =>
+    found.map((report) => ({
+      title: found.length > 1 ? `${title} (${report.getNote("container.name")})` : title,
+      things,
+      selfLink: (objectBuilder?.(report.metadata) ?? report).selfLink,
+      counts: report.report?.summary ?? noFindings,
+    })),
+  );
+  const status = getStatusWithoutReports(stores.get());
 
   return (
-    <ObjectDetailsVulnerabilities
-      pods={pods}
-      resources={reports.flatMap(([title, things, found, objectBuilder]) =>
-        found.map((report) => ({
-          title: found.length > 1 ? `${title} (${report.getNote("container.name")})` : title,
-          things,
-          selfLink: (objectBuilder?.(report.metadata) ?? report).selfLink,
-          counts: report.report?.summary ?? noFindings,
-        })),
+    <>
+      <ObjectDetailsVulnerabilities
+        pods={pods}
+        resources={resources}
+        clusterId={clusterId}
+        tabId={tabId}
+      />
+      {hasOperator.get() && pods.length === 0 && resources.length === 0 && (
+        <NoItemsDetailItem>
+          {status === "unknown" ? "No reports" : <DetailsScanStatus status={status} />}
+        </NoItemsDetailItem>
       )}
-      clusterId={clusterId}
-      tabId={tabId}
-    />
+    </>
   );
 });
 

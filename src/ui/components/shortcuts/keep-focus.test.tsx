@@ -62,6 +62,7 @@ it.each<[of: string, renderOpener: Opener]>([
   await userEvent.keyboard("{Tab}{Tab}{Tab}{Tab}{Tab}{Tab}{Tab}{Escape}");
 
   await expect.poll(() => document.activeElement?.textContent).toBe("Pod");
+  expect(document.activeElement?.matches('button, [role="treeitem"]')).toBe(true);
   keeping.stop();
 });
 

@@ -29,8 +29,10 @@ const isThere = (element: Element): element is HTMLElement =>
   element.checkVisibility();
 
 /** Tab stops at none of the rows of a tree, and yet they have the keyboard in turn. */
+const treeRow = '[role="treeitem"]';
+
 const isStop = (element: Element): element is HTMLElement =>
-  isThere(element) && (element.tabIndex >= 0 || element.matches('[role="treeitem"]'));
+  isThere(element) && (element.tabIndex >= 0 || element.matches(treeRow));
 
 const getPlaces = (element: Element): readonly Place[] => {
   const places: Place[] = [];
@@ -64,7 +66,8 @@ const findStop = ({ element, places }: Left): Element | undefined => {
   }
 
   if (isThere(element)) {
-    return element;
+    // A click on a row may have given the focus to something inside.
+    return isStop(element) ? element : (element.closest(treeRow) ?? element);
   }
 
   for (const { parent, index } of places) {

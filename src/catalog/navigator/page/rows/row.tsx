@@ -146,7 +146,9 @@ export const navigatorRowStylesheet = asStylesheet({
   css: `
 .NavigatorRow {
   color: var(--sidebarSubmenuActiveColor);
-  outline: none;
+
+  /* The row itself shows that it has the focus, wherever in it a click has put that. */
+  &, [tabindex="-1"] { outline: none; }
 
   &:is(:hover, [aria-selected="true"]) { background: var(--sidebarItemHoverBackground); }
 
@@ -194,7 +196,6 @@ export const navigatorRowStylesheet = asStylesheet({
   height: 100%;
   margin-left: calc(-1 * var(--indent));
   padding: 0 8px 0 calc(4px + var(--indent));
-  outline: none;
 }
 `,
 });

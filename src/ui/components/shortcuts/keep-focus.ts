@@ -67,7 +67,7 @@ const findStop = ({ element, places }: Left): Element | undefined => {
 
   if (isThere(element)) {
     // A click on a row may have given the focus to something inside.
-    return isStop(element) ? element : (element.closest(treeRow) ?? element);
+    return (element.tabIndex < 0 && element.closest(treeRow)) || element;
   }
 
   for (const { parent, index } of places) {

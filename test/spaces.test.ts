@@ -82,7 +82,8 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     await anna.row("Spaces").locator("[data-create-entity-test]").click();
     await anna.page.getByRole("textbox", { name: "Name" }).fill("lab");
     await anna.page.keyboard.press("Enter");
-    await anna.row("lab").waitFor();
+    const getFocused = () => anna.page.evaluate(() => document.activeElement?.ariaLabel);
+    await expect.poll(getFocused).toBe("lab");
     await chooseFromMenu(anna.page, "lab", "Add cluster");
     await anna.page.getByRole("textbox", { name: "Cluster Name" }).fill("trials");
     await anna.page.getByRole("button", { name: "Generate Command" }).click();

@@ -42,6 +42,12 @@ export const revealInNavigatorInjectionToken =
     "reveal-in-navigator",
   );
 
+/** Takes the user to the row of a new entity, by its kind and id, once the catalog has it. Gives the uid. */
+export const revealNewEntityInjectionToken =
+  getServiceInjectionToken<(kind: string, id: string) => Promise<string | undefined>>(
+    "reveal-new-entity",
+  );
+
 /** Marks the row of the entity whose page is in front, wherever the tree stands. Without a uid there is none. */
 export const markInNavigatorInjectionToken =
   getServiceInjectionToken<(uid: string | undefined) => void>("mark-in-navigator");

@@ -1,5 +1,7 @@
 import { action, computed, runInAction, when } from "mobx";
 import { provide } from "#core/container/injectable.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   isSubTreeRootInjectionToken,
   markInNavigatorInjectionToken,
@@ -7,6 +9,7 @@ import {
   onNavigatorFolderClickInjectionToken,
   openNavigatorNodeInjectionToken,
   revealInNavigatorInjectionToken,
+  revealNewEntityInjectionToken,
   startWatchingForChildrenInjectionToken,
   subTreeInjectionToken,
 } from "../contracts.ts";
@@ -60,6 +63,32 @@ export const revealInNavigatorInjectable = provide(revealInNavigatorInjectionTok
     }
   };
 });
+
+const timeToAppear = 10_000;
+
+export const revealNewEntityInjectable = provide(
+  revealNewEntityInjectionToken,
+  (di) => async (kind, id) => {
+    const entities = di.inject(entitiesWithKindInjectionToken, {
+      apiVersion: entityApiVersion,
+      kind,
+    });
+    const found = await waitUntilDefined(
+      () => entities.get().find(({ metadata }) => metadata.id === id),
+      { signal: AbortSignal.timeout(timeToAppear) },
+    );
+
+    if (!found.isOk) {
+      return undefined;
+    }
+
+    const { uid } = found.value.metadata;
+    const reveal = await di.inject(revealInNavigatorInjectionToken);
+    await reveal(uid, true);
+
+    return uid;
+  },
+);
 
 export const onNavigatorFolderClickInjectable = provide(
   onNavigatorFolderClickInjectionToken,

@@ -157,12 +157,6 @@ export const getAskingRemovalInjectable = (
       },
   );
 
-/** Takes the user to the row of an account, by its kind and id, once the catalog has it. Gives the uid. */
-export const revealCloudAccountInjectionToken =
-  getServiceInjectionToken<(kind: string, id: string) => Promise<string | undefined>>(
-    "reveal-cloud-account",
-  );
-
 /** Takes the user to what he has added, once the catalog has it, and opens it. */
 export const showNewCloudAccountInjectionToken =
   getServiceInjectionToken<(kind: string, id: string) => Promise<void>>("show-new-cloud-account");

@@ -4,6 +4,7 @@ import {
   onEntityCreateRegistrationInjectionToken,
   onEntityDoubleClickRegistrationInjectionToken,
 } from "#catalog/entities/contracts.ts";
+import { revealNewEntityInjectionToken } from "#catalog/navigator/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { entityApiVersion } from "#kube/entities/contracts.ts";
@@ -23,8 +24,10 @@ export const createSpaceRegistrationInjectable = getInjectable({
     kind: ostrelSpacesRootKind,
     tooltip: "Create space",
     onCreate: async (_parent, name = "") => {
-      await di.inject(createSpaceInjectionToken)({ name, kind: "Team" });
+      const { id } = await di.inject(createSpaceInjectionToken)({ name, kind: "Team" });
       di.inject(sendMessageToChannelInjectionToken)(refreshSpacesChannel);
+      // The field for its name goes first.
+      void di.inject(revealNewEntityInjectionToken)(ostrelSpaceKind, id);
     },
   }),
 });

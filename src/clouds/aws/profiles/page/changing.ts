@@ -1,9 +1,7 @@
 import { onEntityRenameRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
+import { revealNewEntityInjectionToken } from "#catalog/navigator/contracts.ts";
 import type { CloudAccount } from "#clouds/accounts/contracts.ts";
-import {
-  getAskingRemovalInjectable,
-  revealCloudAccountInjectionToken,
-} from "#clouds/accounts/page/contracts.ts";
+import { getAskingRemovalInjectable } from "#clouds/accounts/page/contracts.ts";
 import {
   awsProfileKind,
   clearRoleCredentialsChannel,
@@ -96,7 +94,7 @@ export const renameAwsProfileInjectable = getInjectable({
         await request(renameRoleCredentialsChannel, names);
         sendMessage(triggerReloadAwsConfigFileChannel);
 
-        await di.inject(revealCloudAccountInjectionToken)(awsProfileKind, newProfileName);
+        await di.inject(revealNewEntityInjectionToken)(awsProfileKind, newProfileName);
       },
     };
   },

@@ -165,11 +165,15 @@ export abstract class FollowingStore<Item extends KubeObject> extends Namespaced
     const stopFollowing = reaction(
       () => {
         const stores = needed.get();
+        const items = this.makeItems();
 
         return {
-          items: this.makeItems(),
+          items,
           isLoading: stores.some((store) => store.isLoading),
-          isLoaded: stores.every((store) => store.isLoaded),
+          // Nothing more comes of a store that could not be loaded. That there is nothing at all is not known then.
+          isLoaded: stores.every(
+            (store) => store.isLoaded || (store.failedLoading && items.length > 0),
+          ),
           failedLoading: stores.some((store) => store.failedLoading),
         };
       },

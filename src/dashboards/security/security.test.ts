@@ -1,4 +1,4 @@
-import { observable } from "mobx";
+import { observable, runInAction } from "mobx";
 import { expect, it, vi } from "vitest";
 import { KubeObject } from "#kube/api/kube-object.ts";
 import { Node } from "#kube/kinds/node/node.ts";
@@ -249,6 +249,13 @@ it("shows roles of one name in all their namespaces, and forgets them with their
 
   fill(namespaced, getRole("data", 0));
   await expect.poll(() => getRoles().length).toBe(2);
+
+  runInAction(() => Object.assign(ofCluster, { isLoaded: false, failedLoading: true }));
+  await expect.poll(() => roles.failedLoading).toBe(true);
+  expect(roles.isLoaded).toBe(true);
+
+  runInAction(() => [namespaced, ofCluster].map(({ itemsState }) => itemsState.clear()));
+  await expect.poll(() => roles.isLoaded).toBe(false);
   stop();
 });
 

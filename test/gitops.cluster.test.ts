@@ -25,7 +25,10 @@ it("tells within a second what holds Flux up, and keeps the height of that list"
   const states = {
     fine: [{}, toConditions("True", "ReconciliationSucceeded", "Applied revision: main")],
     frozen: [{ suspend: true }, toConditions("False", "BuildFailed", "old trouble")],
-    apps: [{}, toConditions("False", "DependencyNotReady", "dependency 'a/data' is not ready")],
+    apps: [
+      { dependsOn: [{ name: "data", namespace: "a" }] },
+      toConditions("False", "DependencyNotReady", "dependency 'a/data' is not ready"),
+    ],
   } as const;
 
   for (const [name, [spec, status]] of Object.entries(states)) {
@@ -87,7 +90,9 @@ it("tells within a second what holds Flux up, and keeps the height of that list"
   await page.getByPlaceholder("Filter by kind").fill("apps");
   await page.getByText("No events match the current filters.").waitFor();
   await warnings.click();
-  await getRow("NormalReason").waitFor();
+  await getRow("NormalReason").click();
+  await page.getByTestId("details-panel").getByRole("button", { name: "a/data" }).waitFor();
+  await page.keyboard.press("Escape");
 
   const handle = page.getByRole("separator", { name: "Resize" });
   await handle.press("ArrowDown");

@@ -27,8 +27,8 @@ type CardKind<Item extends ArgoObject> = {
   readonly id: string;
   readonly title: string;
   readonly icon: ReactNode;
-  /** "3 applications" */
-  readonly label: string;
+  /** What one of them is called: "application" */
+  readonly thing: string;
   readonly kindClass: KindClass<Item>;
   readonly getStates: (item: Item) => readonly (string | undefined)[];
   readonly renderActions?: (clusterId: string, items: readonly Item[]) => ReactNode;
@@ -48,7 +48,7 @@ const getCard = <Item extends ArgoObject>({
   id,
   title,
   icon,
-  label,
+  thing,
   kindClass,
   getStates,
   renderActions,
@@ -73,7 +73,7 @@ const getCard = <Item extends ArgoObject>({
         title={title}
         icon={icon}
         note={items.length === 0 ? getReasonOfMissingNumbers(followed, [kindClass]) : undefined}
-        primary={{ value: items.length, label }}
+        primary={{ value: items.length, label: items.length === 1 ? thing : `${thing}s` }}
         chips={Object.entries(stateLabels).map(([state, stateLabel]) => {
           const names = items
             .filter((item) => getStates(item).includes(state))
@@ -99,7 +99,7 @@ export const ApplicationsCard = getCard({
   id: "applications",
   title: "Applications",
   icon: <InsertDriveFileIcon />,
-  label: "applications",
+  thing: "application",
   kindClass: Application,
   getStates: (application) => [application.getSyncStatus(), application.getHealthStatus()],
   renderActions: (clusterId, apps) => <ApplicationButtons clusterId={clusterId} apps={apps} />,
@@ -109,7 +109,7 @@ export const ApplicationSetsCard = getCard({
   id: "application-sets",
   title: "Application Sets",
   icon: <FolderIcon />,
-  label: "application sets",
+  thing: "application set",
   kindClass: ApplicationSet,
   getStates: (applicationSet) => [getAttentionRow(applicationSet)?.health],
 });
@@ -118,7 +118,7 @@ export const RolloutsCard = getCard({
   id: "rollouts",
   title: "Rollouts",
   icon: <SplitScreenIcon />,
-  label: "rollouts",
+  thing: "rollout",
   kindClass: Rollout,
   getStates: (rollout) => [rollout.getPhase()],
 });

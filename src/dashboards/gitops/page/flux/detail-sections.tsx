@@ -13,8 +13,9 @@ import {
 import type { FluxObject } from "#kube/kinds/flux/flux-object.ts";
 import { type FluxSource, gitRepositoriesKindBunch } from "#kube/kinds/flux/sources.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
 import { ExternalUrl } from "#resources/details/page/texts.tsx";
-import { toLines, toLink, toReference } from "#resources/details/page/values.tsx";
+import { toLines, toLink } from "#resources/details/page/values.tsx";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 import { LinkedObjects } from "./linked-objects.tsx";
 import { getSourceReference, referencesThisSource } from "./references.ts";
@@ -58,9 +59,28 @@ export const FluxReconcilerDetails = observer(({ object, ...tab }: DetailsProps<
   const kustomization = object instanceof Kustomization ? object : undefined;
   const chart = release?.getChartName();
 
+  /** Many namespaces have a source or a Kustomization of the same name. */
+  const toScopedLink = ({
+    namespace = object.getNs(),
+    ...reference
+  }: {
+    readonly apiVersion: string;
+    readonly kind: string;
+    readonly name: string;
+    readonly namespace?: string | undefined;
+  }) => (
+    <LocalRefLinkButton {...reference} {...tab} namespace={namespace}>
+      {namespace === object.getNs() ? reference.name : `${namespace}/${reference.name}`}
+    </LocalRefLinkButton>
+  );
+
   return (
     <>
-      {source && <Row name="Source">{toReference(source, tab)}</Row>}
+      {source && (
+        <Row name="Source">
+          {source.kind} {toScopedLink(source)}
+        </Row>
+      )}
       <Row name="Chart">
         {chart && [chart, release?.getChartVersion()].filter(Boolean).join(" @ ")}
       </Row>
@@ -75,14 +95,8 @@ export const FluxReconcilerDetails = observer(({ object, ...tab }: DetailsProps<
           {toLines(
             object
               .getDependsOn()
-              .map((dependency) =>
-                toLink(
-                  object.apiVersion,
-                  object.kind,
-                  dependency.name,
-                  tab,
-                  dependency.namespace ?? object.getNs(),
-                ),
+              .map(({ name, namespace }) =>
+                toScopedLink({ apiVersion: object.apiVersion, kind: object.kind, name, namespace }),
               ),
           )}
         </Row>

@@ -21,6 +21,7 @@ type OverviewSpec = {
 /** A critical fault, with all images that have it. No cluster knows this kind: we make its objects. */
 export class Overview extends KubeObject<OverviewSpec> {
   static readonly kind = "Overview";
+  static readonly kindTitle = "Vulnerability";
   static readonly namespaced = true;
   static readonly apiBase = `/apis/${syntheticApiVersion}/criticalvulnerabilitiesoverview`;
 

@@ -30,12 +30,14 @@ export class TrivyResourceKubeObject extends KubeObject {
 
 export class ConfigAudit extends TrivyResourceKubeObject {
   static readonly kind = "ConfigAudit";
+  static readonly kindTitle = "Configuration";
   static readonly namespaced = true;
   static readonly apiBase = `/apis/${syntheticApiVersion}/configaudits`;
 }
 
 export class RbacAssessment extends TrivyResourceKubeObject {
   static readonly kind = "RbacAssessment";
+  static readonly kindTitle = "Rights";
   static readonly namespaced = true;
   static readonly apiBase = `/apis/${syntheticApiVersion}/rbacassessments`;
 }
@@ -43,6 +45,7 @@ export class RbacAssessment extends TrivyResourceKubeObject {
 /** Stands in one list with those of namespaces. */
 export class ClusterRbacAssessment extends TrivyResourceKubeObject {
   static readonly kind = "ClusterRbacAssessment";
+  static readonly kindTitle = "Rights";
   static readonly namespaced = false;
   static readonly apiBase = RbacAssessment.apiBase;
 }

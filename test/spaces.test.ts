@@ -100,12 +100,20 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     await anna.page.getByRole("textbox", { name: "User name" }).fill("carla");
     await anna.page.keyboard.press("Enter");
     await anna.page.getByText("carla is invited").waitFor();
+    await anna.page.keyboard.press("Escape");
 
     const carla = await openAs("carla", platform.environment);
     await carla.row("Spaces").click();
     const accept = carla.page.getByRole("button", { name: "Accept" });
     await accept.click();
     await accept.waitFor({ state: "detached" });
+    await chooseFromMenu(anna.page, "lab", "Invite");
+    // Where nobody looks anew, that takes up to a minute.
+    await anna.page
+      .getByRole("dialog")
+      .getByText("Nobody is invited now.")
+      .waitFor({ timeout: 5_000 });
+    await anna.page.keyboard.press("Escape");
     await carla.row("lab").click();
     await carla.row("trials").click();
     await carla.row("Nodes").click();

@@ -172,7 +172,11 @@ export const inviteDialogStateInjectable = make("invite-to-space-dialog-state", 
         refreshSpace: followed?.refresh,
       };
     },
-    open: (name: string) => runInAction(() => spaceName.set(name)),
+    open: (name: string) => {
+      // Somebody may have answered an invitation just now.
+      di.inject(followedSpaceInjectionToken, name).refresh();
+      runInAction(() => spaceName.set(name));
+    },
     close: () => runInAction(() => spaceName.set(undefined)),
   };
 });

@@ -97,6 +97,7 @@ export const spaceTab = getTabKindInjectableBunch({
 });
 
 export const openSpaceInjectable = provide(openSpaceInjectionToken, (di) => async (tabId) => {
+  di.inject(followedSpaceInjectionToken, tabId).refresh();
   const isOpen = await di.inject(spaceTab.tabIsOpen)({ tabId });
 
   await di.inject(isOpen ? spaceTab.focusTab : spaceTab.openTab)({ tabId });

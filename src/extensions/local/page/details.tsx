@@ -205,7 +205,7 @@ export const LocalExtensionDetails = getInjectableComponent<OfExtension>({
             </Div>
             {description && <P $font={{ forceWrap: true }}>{description}</P>}
             {withheldBecause && <Notice>{withheldBecause}</Notice>}
-            {["corrupted", "incompatible", "failed"].includes(status) && (
+            {["incompatible", "failed"].includes(status) && (
               <Div $flex={{ verticalAlign: "center", gap: "xs" }} $color="critical">
                 <ErrorOutlineIcon $size="m" />
                 {errorMessage ?? `Extension is ${status}.`}

@@ -112,14 +112,17 @@ export const clusterIsGoneInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const clusters = di.inject(clustersInjectionToken);
-    // It may have been the only one.
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     let hasBeenThere = false;
 
     return computed(() => {
       const isThere = clusters.get().some(([id]) => id === clusterId);
       hasBeenThere ||= isThere;
 
-      return !isThere && (hasBeenThere || clusters.get().length > 0);
+      // Where it was the only one, its kubeconfig may just be being written anew. Main waits before it disconnects.
+      const isLastGone = hasBeenThere && status.get() === "disconnected";
+
+      return !isThere && (clusters.get().length > 0 || isLastGone);
     });
   },
 });

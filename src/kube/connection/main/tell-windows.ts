@@ -31,7 +31,10 @@ export const tellClusterStatesInjectable = getInjectable({
 
     const follow = di.inject(withAutoDisposeInjectionToken)(() =>
       autorun(() => {
-        for (const [clusterId] of clusters.get()) {
+        const current = clusters.get().map(([clusterId]) => clusterId);
+
+        // Those that have left the catalog are disconnected later.
+        for (const clusterId of new Set([...current, ...told.keys()])) {
           const state = di.inject(clusterStateInjectionToken, clusterId).get();
           const last = told.get(clusterId);
           told.set(clusterId, state);

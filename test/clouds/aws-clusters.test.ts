@@ -9,7 +9,11 @@ import { startStandIn } from "../cluster/stand-in/start-stand-in.ts";
 import { openApplication } from "../open-application.ts";
 import { startStandInAws } from "./stand-in-aws.ts";
 
-const config = `[profile work]
+const config = `[default]
+aws_access_key_id = AKIADEFAULT
+aws_secret_access_key = some-secret
+
+[profile work]
 aws_access_key_id = AKIAWORK
 aws_secret_access_key = some-secret
 
@@ -79,6 +83,21 @@ it("opens a cluster by the role of an AWS profile, for kubectl too", async () =>
     ...["auth", "whoami", "--output=jsonpath={.status.userInfo.username}"],
   ]);
   expect(stdout).toBe("ASIA1");
+});
+
+it("lets users rename any profile but the one that programs look for", async () => {
+  const { page, row } = await open(config);
+  const field = page.getByRole("textbox", { name: "New name" });
+
+  for (const [name, fields] of [
+    ["default", 0],
+    ["work", 1],
+  ] as const) {
+    await row(name).click();
+    await page.keyboard.press("F2");
+    await page.waitForTimeout(100);
+    await expect.poll(() => field.count()).toBe(fields);
+  }
 });
 
 it("helps the user with what keeps a profile from listing its clusters", async () => {

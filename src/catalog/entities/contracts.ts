@@ -59,7 +59,11 @@ export const hasOnEntityDoubleClickRegistrationsInjectionToken = getInjectionTok
 
 export const onEntityRenameRegistrationInjectionToken = getInjectionToken<
   EntityKind &
-    Visibility & { readonly onRename: (entity: Entity, newName: string) => Promise<unknown> }
+    Visibility & {
+      /** Tells which can get another name. Without it, all can. */
+      readonly canRename?: (entity: Entity) => boolean;
+      readonly onRename: (entity: Entity, newName: string) => Promise<unknown>;
+    }
 >({ id: "on-entity-rename-registration" });
 
 /** The uid of the entity whose name the user is editing. */

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { make, provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
-import { type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
+import { type Entity, matchingRegistrationFor } from "#kube/entities/contracts.ts";
 import {
   canRenameEntityInjectionToken,
   closeRenamingEntityInjectionToken,
@@ -30,11 +30,12 @@ export const closeRenamingEntityInjectable = provide(closeRenamingEntityInjectio
 
 export const getEntityRenameRegistrationsInjectable = make(
   "get-entity-rename-registrations",
-  (di) => (kind: EntityKind) =>
+  (di) => (entity: Entity) =>
     di
       .injectMany(onEntityRenameRegistrationInjectionToken)
-      .filter(matchingRegistrationFor(kind))
-      .filter(isVisible),
+      .filter(matchingRegistrationFor(entity))
+      .filter(isVisible)
+      .filter(({ canRename }) => canRename?.(entity) ?? true),
 );
 
 export const canRenameEntityInjectable = provide(

@@ -1,5 +1,6 @@
 import { type ComponentType, createElement } from "react";
 import {
+  canRenameEntityInjectionToken,
   onEntityClickRegistrationInjectionToken,
   onEntityCreateRegistrationInjectionToken,
   startRenamingEntityInjectionToken,
@@ -87,17 +88,16 @@ export const getAddingInNavigatorInjectableBunch = ({
 export const getRenameMenuItemInjectableBunch = ({
   id,
   kind,
-  canRename = () => true,
 }: {
   readonly id: string;
   readonly kind: string;
-  readonly canRename?: (entity: Entity) => boolean;
 }) =>
   getEntityMenuItemInjectableBunch({
     id,
     appliesTo: { apiVersion: entityApiVersion, kind },
     orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
     Component: ({ entity }: { readonly entity: Entity }) => {
+      const canRename = useInject(canRenameEntityInjectionToken);
       const startRenaming = useInject(startRenamingEntityInjectionToken);
       const trailing = createElement("small", { "aria-hidden": true }, "F2");
 

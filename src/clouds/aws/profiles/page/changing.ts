@@ -25,6 +25,7 @@ import {
   entityApiVersion,
   requestEntitiesWithKindInjectionToken,
 } from "#kube/entities/contracts.ts";
+import { defaultAwsProfile } from "./contracts.ts";
 
 const profileKind = { apiVersion: entityApiVersion, kind: awsProfileKind };
 
@@ -75,6 +76,8 @@ export const renameAwsProfileInjectable = getInjectable({
 
     return {
       ...profileKind,
+      // Programs look for it by its name.
+      canRename: ({ metadata }) => metadata.id !== defaultAwsProfile,
       onRename: async ({ metadata: { name: profileName } }, newProfileName) => {
         if (newProfileName === profileName) {
           return;

@@ -22,8 +22,6 @@ const { item } = navigatorItemDropDownMenuOrderNumbers;
 
 type OfEntity = { readonly entity: Entity };
 
-const isDefault = ({ metadata }: Entity) => metadata.id === defaultAwsProfile;
-
 export const addingAwsProfiles = getAddingInNavigatorInjectableBunch({
   cloud: awsEksCloud,
   rootKind: awsEksRootKind,
@@ -34,7 +32,6 @@ export const addingAwsProfiles = getAddingInNavigatorInjectableBunch({
 export const renameMenuItem = getRenameMenuItemInjectableBunch({
   id: "rename-aws-profile-menu-item",
   kind: awsProfileKind,
-  canRename: (entity) => !isDefault(entity),
 });
 
 export const chooseRegionsMenuItem = getAwsProfileMenuItemInjectableBunch({
@@ -68,5 +65,5 @@ export const updateSessionTokenMenuItem = getAwsProfileMenuItemInjectableBunch({
 export const removeMenuItem = getRemoveMenuItemInjectableBunch({
   cloud: awsEksCloud,
   kind: awsProfileKind,
-  canRemove: (entity) => !isDefault(entity),
+  canRemove: ({ metadata }) => metadata.id !== defaultAwsProfile,
 });

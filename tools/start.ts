@@ -12,7 +12,8 @@ import manifest from "#package.json" with { type: "json" };
 const run = async (environment: NodeJS.ProcessEnv) => {
   const application = spawn(process.execPath, [".", ...process.argv.slice(2)], {
     stdio: "inherit",
-    env: { ...process.env, ...environment },
+    // As the launcher of the packaged application does.
+    env: { ...process.env, MALLOC_ARENA_MAX: "1", ...environment },
   });
 
   for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {

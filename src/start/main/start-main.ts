@@ -103,6 +103,8 @@ const start = async (userDataFolder: string) => {
   }
 };
 
+// The launcher has set it for this process alone, not for the browser or the user's programs.
+delete process.env.MALLOC_ARENA_MAX;
 leaveOutExperimentalWarnings();
 leaveRemovedFolder();
 const folder = getUserDataFolder();

@@ -78,17 +78,8 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     onTestFinished(runner.stop);
 
     const anna = await openAs("anna", platform.environment);
-    const create = anna.row("Spaces").locator("[data-create-entity-test]");
-    // The row still moves to its place.
-    await expect
-      .poll(() =>
-        anna
-          .row("Spaces")
-          .hover()
-          .then(() => create.isVisible()),
-      )
-      .toBe(true);
-    await create.click();
+    await anna.row("Spaces").hover();
+    await anna.row("Spaces").locator("[data-create-entity-test]").click();
     await anna.page.getByRole("textbox", { name: "Name" }).fill("lab");
     await anna.page.keyboard.press("Enter");
     const getFocused = () => anna.page.evaluate(() => document.activeElement?.ariaLabel);

@@ -47,7 +47,8 @@ export const NavigatorRow = observer(
         // What was unfolded in a cluster shows only once that is connected again.
         aria-expanded={attrs["aria-expanded"] && isUnfolded(node)}
         className={cssNames("NavigatorRow", { highlighted: isMatch(node.id) })}
-        onMouseEnter={() => setIsHovered(true)}
+        // React tells of no entering when the row has come to the pointer in the place of another.
+        onMouseOver={() => setIsHovered(true)}
         onMouseLeave={() => setIsHovered(false)}
         onFocus={() => tree.isFocused(node.id) || tree.focus(node.id)}
         onKeyDown={(event) => {

@@ -1,5 +1,4 @@
 import type { AskAiUse } from "#core/ask-ai/contracts.ts";
-import { getAskAiFunctionId } from "#core/ask-ai-functions/contracts.ts";
 import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -9,6 +8,7 @@ import {
   getServiceInjectionToken,
   type InjectionToken2,
 } from "#core/container/injection-token.ts";
+import { getTokenOfKind } from "#core/container/scoped-kinds.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 
 // Questions of extensions to the user's AI tool, each approved by the user as it is written
@@ -88,31 +88,12 @@ export const getAskAiTemplate = <const Template extends AskAiTemplate>(
 
 /** By a template, and then by the scopes that it is registered in. */
 const getTemplateToken = <TokenFactory extends Factory>(tokenId: string) => {
-  type ForScope = InjectionToken2<TokenFactory, "one">;
-  type ForTemplate = InjectionToken2<
-    TokenFactory,
-    "zero-or-many",
-    (scopeIds: ScopeIds) => ForScope
-  >;
-
-  const tokens = new Map<string, ForTemplate>();
+  const createToken = (id: string) => getTokenOfKind<TokenFactory>(tokenId, id);
+  const tokens = new Map<string, ReturnType<typeof createToken>>();
 
   return getInjectionToken2<TokenFactory>({ id: tokenId, cardinality: "zero-or-many" })(
     // Templates of one id share their token, whichever object declares them.
-    ({ id }: Pick<AskAiTemplate, "id">): ForTemplate =>
-      getOrInsertWith(tokens, id, () =>
-        getInjectionToken2<TokenFactory>({
-          id: `${tokenId}-${id}`,
-          speciality: id,
-          cardinality: "zero-or-many",
-        })((scopeIds: ScopeIds) =>
-          getInjectionToken2<TokenFactory>({
-            id: `${tokenId}-${getAskAiFunctionId(id, scopeIds)}`,
-            speciality: scopeIds,
-            cardinality: "one",
-          })(),
-        ),
-      ),
+    ({ id }: Pick<AskAiTemplate, "id">) => getOrInsertWith(tokens, id, () => createToken(id)),
   );
 };
 

@@ -69,8 +69,7 @@ export const VirtualList = <Item,>({
   useEffect(() => setIsReady(true), []);
 
   // The virtualizer asks for heights only once.
-  const heights = rowHeights.join();
-  useEffect(() => virtualizer.measure(), [virtualizer, heights]);
+  useEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
 
   const scrollToItem = (index: number, alignment: ScrollAlignment = "auto") => {
     const { scrollOffset, scrollRect } = virtualizer;

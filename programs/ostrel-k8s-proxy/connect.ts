@@ -1,6 +1,7 @@
 import type { ClientRequest, IncomingMessage } from "node:http";
 import { type Duplex, pipeline } from "node:stream";
 import { chunk } from "es-toolkit";
+import { joinConnections } from "#core/utilities/main/join-connections.ts";
 import type { Access, AccessFinder } from "./access.ts";
 import { toFailure } from "./failures.ts";
 import { askWithFreshCredentials, openRequest, ownHeaders } from "./requests.ts";
@@ -53,7 +54,7 @@ export const connect = async (
     socket.write(describeHead(answer.head));
     socket.write(answer.firstBytes ?? "");
     answer.other.write(firstBytes);
-    pipeline(answer.other, socket, answer.other, () => {});
+    joinConnections(socket, answer.other);
   } catch (error) {
     const failure = toFailure(error, access);
     tell(failure.message);

@@ -9,6 +9,7 @@ import { createServer, type IncomingMessage } from "node:http";
 import { Agent as HttpsAgent, request as requestByHttps } from "node:https";
 import { Duplex, pipeline } from "node:stream";
 import { createWebSocketStream, WebSocket } from "ws";
+import { joinConnections } from "#core/utilities/main/join-connections.ts";
 import { QuarnMplex, type Stream } from "#spaces/share-proxy/main/tunnels/multiplexer.ts";
 import { readKubeconfig } from "../cluster/kubeconfigs.ts";
 
@@ -113,11 +114,7 @@ const createForwarder = (kubeconfig: string) => {
       sendHead(answer);
       connection.write(firstBytes);
       other.write(head);
-      // Each end may still have something to say when the other one has finished.
-      connection.pipe(other).pipe(connection);
-      other.on("error", () => connection.destroy());
-      connection.on("error", () => other.destroy());
-      connection.on("close", () => other.destroy());
+      joinConnections(connection, other);
     });
     asked.on("response", (answer) => {
       sendHead(answer);

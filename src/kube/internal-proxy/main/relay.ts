@@ -1,7 +1,8 @@
 import type { Http2ServerRequest } from "node:http2";
-import { type Duplex, pipeline } from "node:stream";
+import type { Duplex } from "node:stream";
 import { connect } from "node:tls";
 import { chunk } from "es-toolkit";
+import { joinConnections } from "#core/utilities/main/join-connections.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
 import { isPassedOn } from "./headers.ts";
@@ -40,7 +41,7 @@ export const relay = async ({
       outgoing.setKeepAlive(true).setNoDelay(true);
       outgoing.write(describeRequest(request, prefix + path));
       outgoing.write(head);
-      pipeline(outgoing, socket, outgoing, () => {});
+      joinConnections(socket, outgoing);
     });
   } catch {
     fail();

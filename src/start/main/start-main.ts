@@ -2,6 +2,7 @@ import { createRequire } from "node:module";
 import { homedir } from "node:os";
 import { dirname, join } from "node:path";
 import { setFlagsFromString } from "node:v8";
+import { runInNewContext } from "node:vm";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
 import { tellFailedStart } from "#desktop/main/tell-failed-start.ts";
@@ -58,6 +59,9 @@ const holdLittleMemory = () => {
   setFlagsFromString("--no-parallel-scavenge");
   setFlagsFromString("--external-memory-accounted-in-global-limit");
   setFlagsFromString("--external-memory-max-growing-factor=1.05");
+  // Only this gives back the room that is free by now.
+  setFlagsFromString("--expose-gc");
+  runInNewContext("gc")({ type: "major", flavor: "last-resort" });
 };
 
 /** Node.js tells of every experimental part of it that we use, with which users can do nothing. */

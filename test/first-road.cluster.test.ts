@@ -11,7 +11,8 @@ import { openApplication } from "./open-application.ts";
 const deployShop = async (cluster: TestCluster) => {
   const name = cluster.namespace.replace("test", "shop");
   const labels = { app: name };
-  const command = ["sh", "-c", "while true; do echo one order taken; sleep 0.2; done"];
+  // So few lines that all of a test's have room in the window, where it can count them.
+  const command = ["sh", "-c", "while true; do echo one order taken; sleep 1; done"];
 
   await cluster.create({
     apiVersion: "apps/v1",

@@ -105,8 +105,11 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     const carla = await openAs("carla", platform.environment);
     await carla.row("Spaces").click();
     const accept = carla.page.getByRole("button", { name: "Accept" });
-    await accept.click();
+    await accept.press("Enter");
     await accept.waitFor({ state: "detached" });
+    await expect
+      .poll(() => carla.page.evaluate(() => document.activeElement?.ariaLabel))
+      .toBe("lab");
     await chooseFromMenu(anna.page, "lab", "Invite");
     // Where nobody looks anew, that takes up to a minute.
     await anna.page

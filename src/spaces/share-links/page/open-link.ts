@@ -97,6 +97,13 @@ export const navigateToSharedUrlInjectable = provide(
 
     const match = await di.inject(findSharedClusterInjectable)(place);
 
+    if (!match && place.connectionType === "cohesa") {
+      // No kubeconfig would help.
+      throw new Error(
+        "The link leads to a cluster that is shared in a space. Sign in as a member of that space to open it.",
+      );
+    }
+
     if (!match) {
       const isWanted = await di.inject(confirmInjectionToken)({
         message: "The link leads to a cluster that you don't have here. Add its kubeconfig?",

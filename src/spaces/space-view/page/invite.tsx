@@ -32,6 +32,7 @@ import {
   type ShownInvitation,
   type ShownSpace,
 } from "../contracts.ts";
+import { createDraftOfUser } from "./draft.ts";
 import { getInvitationLinkInjectable } from "./invitation-menu.tsx";
 import { InvitationsTable, invitationMethodLabels } from "./invitations.tsx";
 import { MembersList } from "./members.tsx";
@@ -48,14 +49,7 @@ const isReady = ({ method, invited, isSending }: Draft) =>
 export const inviteDraftInjectable = getInjectable({
   id: "space-invite-draft",
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (_di, _spaceName: string) => {
-    const draft = observable.box(emptyDraft, { deep: false });
-
-    return {
-      get: () => draft.get(),
-      set: (change: Partial<Draft>) => runInAction(() => draft.set({ ...draft.get(), ...change })),
-    };
-  },
+  instantiate: (di, _spaceName: string) => createDraftOfUser(di, emptyDraft),
 });
 
 const invitedFields = {

@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useId } from "react";
 import { Actions } from "#account/permissions/contracts.ts";
@@ -20,6 +20,7 @@ import {
   mayInSpaceInjectionToken,
   type ShownSpace,
 } from "../contracts.ts";
+import { createDraftOfUser } from "./draft.ts";
 import { Section } from "./section.tsx";
 
 type Profile = { readonly displayName: string; readonly description: string };
@@ -30,10 +31,7 @@ export const profileDraftInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, spaceName: string) => {
     const { space } = di.inject(followedSpaceInjectionToken, spaceName);
-    const written = observable.box<Partial<Profile>>({}, { deep: false });
-
-    const write = (change: Partial<Profile>) =>
-      runInAction(() => written.set({ ...written.get(), ...change }));
+    const written = createDraftOfUser<Partial<Profile>>(di, {});
 
     return {
       profile: computed((): Profile => {
@@ -41,9 +39,10 @@ export const profileDraftInjectable = getInjectable({
 
         return { displayName, description, ...written.get() };
       }),
-      setDisplayName: (displayName: string) => write({ displayName }),
-      setDescription: (description: string) => write({ description }),
-      forget: () => runInAction(() => written.set({})),
+      getChanges: written.get,
+      setDisplayName: (displayName: string) => written.set({ displayName }),
+      setDescription: (description: string) => written.set({ description }),
+      forget: written.forget,
     };
   },
 });
@@ -54,12 +53,18 @@ export const updateSpaceProfileInjectable = make("update-space-profile", (di) =>
 
   return async ({ name }: ShownSpace): Promise<void> => {
     const draft = di.inject(profileDraftInjectable, name);
+    // What he leaves as it is, others may have changed meanwhile.
+    const changes = draft.getChanges();
     const isUpdated = await change(name, "Updating the profile failed", () =>
-      di.inject(updateSpaceInjectionToken)({ name, changes: draft.profile.get() }),
+      di.inject(updateSpaceInjectionToken)({ name, changes }),
     );
 
     if (isUpdated) {
-      draft.forget();
+      // He may have written on.
+      if (draft.getChanges() === changes) {
+        draft.forget();
+      }
+
       showSuccess?.("The profile is updated");
     }
   };

@@ -55,7 +55,8 @@ const Content = observer(() => {
       </ModalContent>
       <ModalFooter>
         <Div $flex $flexChild>
-          <PlainButton autoFocus $onClick={close}>
+          {/* It takes the focus again from "Yes", which can be pressed only once. */}
+          <PlainButton key={String(isDisabled)} autoFocus $onClick={close}>
             Close
           </PlainButton>
         </Div>

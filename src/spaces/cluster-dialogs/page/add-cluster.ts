@@ -96,8 +96,12 @@ export const addClusterToSpaceInjectable = make("add-cluster-to-space", (di) => 
         spaceName,
       });
       sendMessage(refreshSpacesClustersChannel);
-      runInAction(() => state.get() === asked && state.set({ ...asked, spaceWasCreated: true }));
-      await di.inject(showCommandInjectable)(spaceName, id);
+
+      // The dialog may be about another cluster by now, whose agent must not be this one's.
+      if (state.get() === asked) {
+        runInAction(() => state.set({ ...asked, spaceWasCreated: true }));
+        await di.inject(showCommandInjectable)(spaceName, id);
+      }
     } catch (error) {
       showError?.(error, "Adding the cluster failed");
     }

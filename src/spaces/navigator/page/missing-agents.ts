@@ -10,6 +10,7 @@ import {
   isSpacesClusterEntity,
 } from "#spaces/catalog/contracts.ts";
 import { openInstallCommandDialogInjectionToken } from "#spaces/cluster-dialogs/contracts.ts";
+import { isModalShown } from "#ui/components/modals/modal.tsx";
 
 /** Gives whoever shared a cluster the command again when it can't be reached for want of its agent. */
 export const offerMissingAgentsInjectable = make("following-of-missing-agents", (di) => {
@@ -36,7 +37,8 @@ export const offerMissingAgentsInjectable = make("following-of-missing-agents", 
       // What keeps the platform from answering keeps the cluster from being reached, too.
       .catch(() => true);
 
-    if (!isDeployed) {
+    // The user may be about to copy the command for another cluster.
+    if (!isDeployed && !isModalShown()) {
       await di.inject(openInstallCommandDialogInjectionToken)({
         spaceName,
         clusterId,

@@ -1,4 +1,4 @@
-import { computed } from "mobx";
+import { computed, when } from "mobx";
 import { observer } from "mobx-react";
 import { useId } from "react";
 import { Actions } from "#account/permissions/contracts.ts";
@@ -60,11 +60,13 @@ export const updateSpaceProfileInjectable = make("update-space-profile", (di) =>
     );
 
     if (isUpdated) {
-      // He may have written on.
-      if (draft.getChanges() === changes) {
-        draft.forget();
-      }
-
+      const { space } = di.inject(followedSpaceInjectionToken, name);
+      const answerBefore = space.get();
+      // Until the platform has told it anew, what he wrote before would show. And he may have written on.
+      when(
+        () => space.get() !== answerBefore,
+        () => draft.getChanges() === changes && draft.forget(),
+      );
       showSuccess?.("The profile is updated");
     }
   };

@@ -52,16 +52,8 @@ export const closeRemoveClusterDialogInjectable = make(
   "close-remove-cluster-from-space-dialog",
   (di) => {
     const state = di.inject(removeClusterDialogStateInjectable);
-    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
-    return () => {
-      const { wasRemoved } = state.get();
-      runInAction(() => state.set(closed));
-
-      if (wasRemoved) {
-        sendMessage(refreshSpacesClustersChannel);
-      }
-    };
+    return () => runInAction(() => state.set(closed));
   },
 );
 
@@ -83,11 +75,7 @@ export const removeClusterFromSpaceInjectable = make("remove-cluster-from-space"
       await di.inject(deleteSpaceClusterInjectionToken)({ spaceName, clusterId });
       update({ isRemoving: false, wasRemoved: true });
       await (await di.inject(disconnectClusterInjectionToken))(clusterId);
-
-      // While the dialog is open, the row stays: it would take the focus to the one beside it when it goes.
-      if (state.get().clusterId !== clusterId) {
-        sendMessage(refreshSpacesClustersChannel);
-      }
+      sendMessage(refreshSpacesClustersChannel);
     } catch (error) {
       update({ isRemoving: false });
       showError?.(error, "Removing the cluster failed");

@@ -112,3 +112,22 @@ it("passes the focus on when its row goes", async () => {
 
   await expect.element(screen.getByTestId("row-3")).toHaveFocus();
 });
+
+it("leaves the focus where it has gone from a row's menu", async () => {
+  const { tree, screen, setChildren } = await setUp(many("row", 5));
+  tree.focus("row-2");
+  await expect.element(screen.getByTestId("row-2")).toHaveFocus();
+  const [menuItem, field] = [document.createElement("button"), document.createElement("input")];
+  screen.getByTestId("row-2").element().append(menuItem);
+  document.body.append(field);
+  menuItem.focus();
+  // Nobody is told that the focus has left with it.
+  menuItem.remove();
+  field.focus();
+
+  setChildren(many("row", 5).filter(({ id }) => id !== "row-2"));
+  await expect.element(screen.getByTestId("row-2")).not.toBeInTheDocument();
+
+  expect(document.activeElement).toBe(field);
+  field.remove();
+});

@@ -45,7 +45,11 @@ export const useSteadyRows = <Value>({
     }
 
     // The keys go on from where the row has been.
-    if (focusBefore !== undefined && !tree.getById(focusBefore)) {
+    if (
+      focusBefore !== undefined &&
+      !tree.getById(focusBefore) &&
+      !isElsewhere(document.activeElement, box.current)
+    ) {
       const index = nodesBefore.findIndex(({ id }) => id === focusBefore);
       tree.focus(visibleNodes[Math.min(index, visibleNodes.length - 1)]?.id);
     }
@@ -63,6 +67,10 @@ export const useSteadyRows = <Value>({
     },
   };
 };
+
+/** Whether the focus has left the box. It does so unnoticed when a row's menu closes for a dialog. */
+const isElsewhere = (focused: Element | null, box: HTMLElement) =>
+  focused !== document.body && !box.contains(focused);
 
 /** No row in a list that is seen from its beginning, where new ones may well come in at the top. */
 const getHeldRow = (

@@ -72,6 +72,14 @@ export const createLastingShellInjectable = getInjectable({
         }
       };
 
+      const isConnectionLost = async (exitCode: number) => {
+        // When the user disconnects the cluster, its connections end first.
+        await delay(timeToDisconnect, killing.signal);
+
+        // With clusters before 1.30, kubectl gives 0 for a lost connection, too.
+        return exitCode !== 0 || (isWanted(killing.signal) && !(await canBeReached()));
+      };
+
       const open = () => {
         const openedAt = Date.now();
         let lastOutput = "";
@@ -84,13 +92,14 @@ export const createLastingShellInjectable = getInjectable({
         });
         current.onExit(async (end) => {
           isOpen = false;
-          const hasProgramEnded = end.exitCode === 0 || endOfProgram.test(lastOutput);
+          const hasProgramEnded = endOfProgram.test(lastOutput);
           const wasConnected = Date.now() - openedAt > shortestConnection;
 
-          if (!hasProgramEnded && (wasConnected || Date.now() < giveUpAt)) {
-            // When the user disconnects the cluster, its connections end first.
-            await delay(timeToDisconnect, killing.signal);
-
+          if (
+            !hasProgramEnded &&
+            (wasConnected || Date.now() < giveUpAt) &&
+            (await isConnectionLost(end.exitCode))
+          ) {
             if (wasConnected && isWanted(killing.signal)) {
               write(connectionIsLost);
             }

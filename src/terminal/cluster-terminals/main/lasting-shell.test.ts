@@ -1,0 +1,58 @@
+import { runInAction } from "mobx";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
+import { shellSessionsMainFeature } from "./feature.ts";
+import { createLastingShellInjectable } from "./lasting-shell.ts";
+
+type End = Parameters<Parameters<PseudoTerminal["onExit"]>[0]>[0];
+
+it.each([
+  { what: "a shell that was left", answers: [true], starts: 1, hasEnded: true },
+  { what: "a lost connection", answers: [false, false, true], starts: 2, hasEnded: false },
+])("tells $what by the cluster where kubectl gives 0 for both", async (expected) => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const di = createContainer("main");
+  registerFeature(di, shellSessionsMainFeature);
+  runAllTestUtilityRunnables(di);
+  const answers = [...expected.answers];
+  substitute(di, delayInjectionToken, async () => {});
+  substitute(di, fetchFromClusterInjectionToken, async () => {
+    if (!answers.shift()) {
+      throw new Error("No connection");
+    }
+
+    return new Response();
+  });
+  runInAction(() => di.inject(clusterConnectionStatusInjectionToken, "old").set("access-granted"));
+
+  const ends: ((end: End) => void)[] = [];
+  const start = () =>
+    ({
+      onData: () => ({ dispose: () => {} }),
+      onExit: (tell) => {
+        ends.push(tell);
+
+        return { dispose: () => {} };
+      },
+    }) as Partial<PseudoTerminal> as PseudoTerminal;
+  const shell = di.inject(createLastingShellInjectable, "old")(start, { width: 80, height: 25 });
+  let hasEnded = false;
+  shell.onExit(() => {
+    hasEnded = true;
+  });
+  vi.setSystemTime(Date.now() + 60_000);
+  ends[0]?.({ exitCode: 0 });
+
+  await expect.poll(() => answers).toEqual([]);
+  await expect
+    .poll(() => ({ starts: ends.length, hasEnded }))
+    .toEqual({ starts: expected.starts, hasEnded: expected.hasEnded });
+});

@@ -73,11 +73,15 @@ export const createLastingShellInjectable = getInjectable({
       };
 
       const isConnectionLost = async (exitCode: number) => {
+        // With clusters before 1.30, kubectl gives 0 for a lost connection, too.
+        if (exitCode === 0 && (await canBeReached())) {
+          return false;
+        }
+
         // When the user disconnects the cluster, its connections end first.
         await delay(timeToDisconnect, killing.signal);
 
-        // With clusters before 1.30, kubectl gives 0 for a lost connection, too.
-        return exitCode !== 0 || (isWanted(killing.signal) && !(await canBeReached()));
+        return exitCode !== 0 || isWanted(killing.signal);
       };
 
       const open = () => {

@@ -6,7 +6,7 @@ import { openApplication } from "./open-application.ts";
 
 const group = "aquasecurity.github.io";
 
-it("shows which image has a fault, in which packages, and forgets it with its report", async () => {
+const startScannedCluster = async () => {
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
   await serveKinds(
@@ -16,6 +16,12 @@ it("shows which image has a fault, in which packages, and forgets it with its re
     "ExposedSecretReport",
     "ConfigAuditReport",
   );
+
+  return cluster;
+};
+
+it("shows which image has a fault, in which packages, and forgets it with its report", async () => {
+  const cluster = await startScannedCluster();
   const image = `shop-${cluster.namespace}`;
   await cluster.create({
     apiVersion: "v1",
@@ -67,15 +73,7 @@ it("shows which image has a fault, in which packages, and forgets it with its re
 });
 
 it("tells who may not read the reports so, and not that there are none", async () => {
-  const cluster = await startCluster();
-  onTestFinished(cluster.stop);
-  await serveKinds(
-    cluster,
-    [group, "v1alpha1"],
-    "VulnerabilityReport",
-    "ExposedSecretReport",
-    "ConfigAuditReport",
-  );
+  const cluster = await startScannedCluster();
   await cluster.create({
     apiVersion: "rbac.authorization.k8s.io/v1",
     kind: "Role",

@@ -32,5 +32,6 @@ const readThoughNobodyListens = (connection: Duplex) => {
       callback();
     }
   };
+  // Several chunks at once would take another way.
   Object.assign(connection, { _writev: undefined });
 };

@@ -8,6 +8,7 @@ import {
   type ReactNode,
 } from "react";
 import { createPortal } from "react-dom";
+import { inDocumentOrder } from "#core/utilities/page/document-order.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getTabStops, keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
@@ -52,9 +53,6 @@ type Item = { readonly element: HTMLElement | null; readonly isFocusable: boolea
 const gap = 8;
 
 const notPlacedYet = { top: "-1000px", left: "-1000px" };
-
-const inDocumentOrder = (one: Node, other: Node) =>
-  one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
 
 /** The menu around an item. */
 export const MenuContext = createContext<Menu | undefined>(undefined);

@@ -3,6 +3,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { isBefore } from "#core/utilities/page/document-order.ts";
 import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { getTopmostModal } from "#ui/components/modals/modal.tsx";
 
@@ -92,7 +93,7 @@ const findStop = ({ element, places }: Left): Element | undefined => {
 
 /** Dialogs stand at the end of the page. */
 const isBehind = (element: Element, modal: Element | undefined) =>
-  Boolean(modal && element.compareDocumentPosition(modal) & Node.DOCUMENT_POSITION_FOLLOWING);
+  modal !== undefined && isBefore(element, modal);
 
 /**
  * Leaves nobody who uses the keyboard without a focus: when the element that has it goes, what comes next to

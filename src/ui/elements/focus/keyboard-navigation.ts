@@ -1,5 +1,6 @@
 import { make } from "#core/container/injectable.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { inDocumentOrder } from "#core/utilities/page/document-order.ts";
 import type { KeyboardNavigableFocusableContext } from "./focusable-contexts.ts";
 
 type Context = KeyboardNavigableFocusableContext;
@@ -26,7 +27,11 @@ export const keyboardNavigationStateInjectable = make("keyboard-navigation-state
   const navigations = new Map<Context, Navigation>();
 
   const getSortedEntries = (context: Context) =>
-    orderByOrderNumber([...(navigations.get(context)?.entries ?? [])].sort(inDocumentOrder));
+    orderByOrderNumber(
+      [...(navigations.get(context)?.entries ?? [])].sort((one, other) =>
+        inDocumentOrder(one.element, other.element),
+      ),
+    );
 
   const focusWhatShouldHaveFocus = () => {
     const [context, navigation] = [...navigations].at(-1) ?? [];
@@ -103,9 +108,6 @@ export const keyboardNavigationStateInjectable = make("keyboard-navigation-state
     },
   };
 });
-
-const inDocumentOrder = ({ element: one }: Entry, { element: other }: Entry) =>
-  one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
 
 const getStep = (key: string, orientation: Context["orientation"]) => {
   const [next, previous] =

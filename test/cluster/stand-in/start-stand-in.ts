@@ -32,9 +32,11 @@ const anonymous: User = { name: "system:anonymous", groups: ["system:unauthentic
  * population that looks like that of a cluster people work with.
  */
 export const startStandIn = async ({
+  name = "stand-in",
   population,
   identify = () => undefined,
 }: {
+  readonly name?: string;
   readonly population?: PopulationSize;
   /** Says who shows a token that isn't the cluster's own, as a cloud does. */
   readonly identify?: (token: string) => User | undefined;
@@ -131,11 +133,7 @@ export const startStandIn = async ({
   const address = `https://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
   const kubeconfig = join(folder, "kubeconfig");
-  await writeKubeconfig(
-    kubeconfig,
-    { name: "stand-in", server: address, ca: authority.cert },
-    administrator,
-  );
+  await writeKubeconfig(kubeconfig, { name, server: address, ca: authority.cert }, administrator);
 
   if (population) {
     await populate(store, kinds, objects, population);

@@ -13,8 +13,9 @@ import { result } from "#core/utilities/results/result.ts";
 import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { requestClusterActivationInjectionToken } from "#kube/clusters/contracts.ts";
 import {
-  clusterConnectionStatusInjectionToken,
-  clustersInjectionToken,
+  type ClusterRecordStatus,
+  clusterRecordStatusInjectionToken,
+  clusterRecordsInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
 import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { pathPrefixPrometheusSettingInjectionToken } from "#metrics/prometheus/contracts.ts";
@@ -52,10 +53,12 @@ beforeEach(() => {
   activate = getOverrideOf(di, requestClusterActivationInjectionToken);
   substitute(
     di,
-    clustersInjectionToken,
+    clusterRecordsInjectionToken,
     computed(() => [{ id: clusterId, name: "test" }] as never),
   );
-  di.override(clusterConnectionStatusInjectionToken, () => computed(() => "disconnected"));
+  di.override(clusterRecordStatusInjectionToken, () =>
+    computed((): ClusterRecordStatus => "disconnected"),
+  );
   di.override(kubeFetchJsonInjectionToken, () => fetchJson as never);
   di.override(
     getPrometheusHandlerDetailsInjectionToken,

@@ -5,7 +5,7 @@ import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items
 import { getFeature } from "#core/container/features/feature.ts";
 import { provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
 import { act } from "#testing/page/act.ts";
 import {
@@ -48,7 +48,7 @@ it("finds clusters by words of their names, and those first that the user has se
   const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
   const navigate = vi.fn(async () => {});
   di.override(navigateToNavigatorPlaceInjectionToken, () => navigate);
-  di.override(clustersInjectionToken, () =>
+  di.override(clusterRecordsInjectionToken, () =>
     computed(() =>
       ["staging-payments", "prod-search", "prod-payments"].map((name) => ({
         id: name,

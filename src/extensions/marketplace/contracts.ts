@@ -46,20 +46,3 @@ export const publicExtensionMenuKind =
 export const publicExtensionDownloadsGraphMenuKind = getDropDownMenuKind<PublicExtensionRequest>()(
   "public-extension-downloads-graph",
 );
-
-export const publicExtensionDeepLinkPath = "/open/extension";
-
-/** Opens an extension in the application of whoever follows it, by the platform's front end where there is one. */
-export const getPublicExtensionLink = ({
-  frontendUrl,
-  name,
-}: {
-  readonly frontendUrl: string;
-  readonly name: string;
-}): string => {
-  const beginning = `ostrel://app${publicExtensionDeepLinkPath}?name=`;
-
-  return frontendUrl
-    ? `${frontendUrl}/ostrel-launcher?c=${encodeURIComponent(beginning)}${name}`
-    : `${beginning}${name}`;
-};

@@ -7,7 +7,7 @@ import {
   ensurePersistenceInjectionToken,
   knownClustersForPersistenceInjectionToken,
 } from "./contracts.ts";
-import { clustersInjectionToken as clusterRecordsInjectionToken } from "./records/contracts.ts";
+import { clusterRecordsInjectionToken } from "./records/contracts.ts";
 
 export const clustersInjectable = provide(clustersInjectionToken, (di) => {
   const records = di.inject(clusterRecordsInjectionToken);

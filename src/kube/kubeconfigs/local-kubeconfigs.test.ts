@@ -8,7 +8,7 @@ import {
   directoryForUserDataInjectionToken,
 } from "#core/application-paths/contracts.ts";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
-import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { syncKubeconfigEntriesInjectable } from "#settings/user-preferences/contracts.ts";
@@ -54,7 +54,7 @@ it("lets every process know the clusters of watched kubeconfigs, as these come, 
       substitute(di, directoryForKubeConfigsInjectionToken, Promise.resolve(pastedFolder));
     },
   });
-  const clusters = window.inject(clustersInjectionToken);
+  const clusters = window.inject(clusterRecordsInjectionToken);
   observe(clusters, () => {});
   const expectClusters = (...names: readonly string[]) =>
     expect.poll(() => clusters.get().map(({ name }) => name)).toEqual(names);
@@ -67,7 +67,7 @@ it("lets every process know the clusters of watched kubeconfigs, as these come, 
   await expectClusters("first", "second");
   const [{ id = "" } = {}] = clusters.get();
   expect(id).toMatch(/^[0-9a-z-]{1,63}$/);
-  expect(main.inject(clustersInjectionToken).get()[0]).toMatchObject({
+  expect(main.inject(clusterRecordsInjectionToken).get()[0]).toMatchObject({
     id,
     contextName: "first",
     kubeconfigFilePath: join(kubeFolder, "config"),

@@ -52,14 +52,20 @@ export const getOstrelLauncherUrlInjectionToken =
 
 export const publicExtensionDeepLinkPath = "/open/extension";
 
+/** Opens an extension in the application of whoever follows it, by the platform's front end where there is one. */
 export const getPublicExtensionLink = ({
   frontendUrl,
   name,
 }: {
   readonly frontendUrl: string;
   readonly name: string;
-}): string =>
-  getOstrelLauncherUrlAt(frontendUrl, `ostrel://app${publicExtensionDeepLinkPath}?name=${name}`);
+}): string => {
+  const beginning = `ostrel://app${publicExtensionDeepLinkPath}?name=`;
+
+  return frontendUrl
+    ? getOstrelLauncherUrlAt(frontendUrl, beginning) + name
+    : `${beginning}${name}`;
+};
 
 /** Names a cluster without telling where it is. */
 export const getClusterAddressHash = (address: string | null | undefined): string => {

@@ -284,9 +284,9 @@ export const runCliCommandInjectionToken =
   );
 
 /** A command line with a tag for each value: `{ commandTemplate: "code --goto {file}" }` */
-export type CliCommand = { readonly commandTemplate: string };
+export type CommandTemplate = { readonly commandTemplate: string };
 
-export const cliCommandInjectionToken = getInjectionToken2<() => CliCommand>({
+export const cliCommandInjectionToken = getInjectionToken2<() => CommandTemplate>({
   id: "cli-command-injection-token",
   cardinality: "zero-or-many",
 })();
@@ -294,7 +294,7 @@ export const cliCommandInjectionToken = getInjectionToken2<() => CliCommand>({
 /** Runs such a command line. Each value reaches the program as one argument, whatever is in it. */
 export const executeCliCommandInjectionToken = getInjectionToken2<
   (
-    command: CliCommand,
+    command: CommandTemplate,
   ) => (values?: Readonly<Record<string, string>>) => Promise<Result<string, CliFailure>>
 >({ id: "execute-cli-command-injection-token", cardinality: "one" })();
 

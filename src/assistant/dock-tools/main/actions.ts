@@ -5,7 +5,7 @@ import {
   sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
 import {
   isApplicationWindow,
   windowsForMessagingInjectionToken,
@@ -28,7 +28,7 @@ import { getActionOfApplicationWindowInjectionToken } from "./contracts.ts";
 export const getActionOfApplicationWindowInjectable = provide(
   getActionOfApplicationWindowInjectionToken,
   (di) => {
-    const clusters = di.inject(clustersInjectionToken);
+    const clusters = di.inject(clusterRecordsInjectionToken);
     const sendMessage = di.inject(sendMessageToChannelInjectionToken) as (
       channel: MessageChannel<unknown>,
       message: unknown,

@@ -4,8 +4,8 @@ import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { requestClusterActivationInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ClusterRecord,
-  clusterConnectionStatusInjectionToken,
-  clustersInjectionToken,
+  clusterRecordStatusInjectionToken,
+  clusterRecordsInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
 
 // What tools about a cluster have in common
@@ -18,7 +18,7 @@ export const findClusterInjectable = make(
   (di) =>
     (clusterId: string): ClusterRecord | undefined =>
       di
-        .inject(clustersInjectionToken)
+        .inject(clusterRecordsInjectionToken)
         .get()
         .find(({ id }) => id === clusterId),
 );
@@ -27,7 +27,7 @@ export const findClusterInjectable = make(
 export const ensureConnectedInjectable = make(
   "ensure-cluster-is-connected-for-mcp-tool",
   (di) => async (clusterId: string) => {
-    if (di.inject(clusterConnectionStatusInjectionToken, clusterId).get() !== "connected") {
+    if (di.inject(clusterRecordStatusInjectionToken, clusterId).get() !== "connected") {
       await di.inject(requestClusterActivationInjectionToken)({ clusterId });
     }
   },

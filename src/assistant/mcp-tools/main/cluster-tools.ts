@@ -13,8 +13,8 @@ import {
   requestClusterDeactivationInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import {
-  clusterConnectionStatusInjectionToken,
-  clustersInjectionToken,
+  clusterRecordStatusInjectionToken,
+  clusterRecordsInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
 import { findClusterInjectable, tellOfCallInjectable, text } from "./call-clusters.ts";
 
@@ -26,7 +26,7 @@ export const mcpListClustersToolInjectable = getInjectable({
     description:
       "List all Kubernetes clusters known to Ostrel Desktop with their connection status.",
     handler: async () => {
-      const clusters = di.inject(clustersInjectionToken).get();
+      const clusters = di.inject(clusterRecordsInjectionToken).get();
       di.inject(logInfoInjectionToken)(
         `[MCP] list-clusters: listing ${clusters.length} cluster(s)`,
       );
@@ -37,7 +37,7 @@ export const mcpListClustersToolInjectable = getInjectable({
         name,
         contextName,
         kubeconfigFilePath,
-        connectionStatus: di.inject(clusterConnectionStatusInjectionToken, id).get(),
+        connectionStatus: di.inject(clusterRecordStatusInjectionToken, id).get(),
       }));
 
       return getTextResult(JSON.stringify(listed, undefined, 2));

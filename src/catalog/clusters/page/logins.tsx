@@ -11,7 +11,7 @@ import {
   clusterConnectionStatusInjectionToken,
   clusterConnectionUpdatesChannel,
 } from "#kube/clusters/contracts.ts";
-import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { BrowserLink } from "#ui/components/links/links.tsx";
 
 const address = /(https?:\/\/[^\s"'<>]+[^\s"'<>.,;:!?)])/;
@@ -43,13 +43,13 @@ export const tellOfLogins = getInstantInjectableBunch({
     consumptions: [
       clusterConnectionStatusInjectionToken,
       clusterDisplayNameInjectionToken,
-      clustersInjectionToken,
+      clusterRecordsInjectionToken,
       dismissNotificationInjectionToken,
       followComputedChannelInjectionToken,
       showInfoNotificationInjectionToken,
     ],
     instantiate: (di) => () => () => {
-      const clusters = di.inject(clustersInjectionToken)();
+      const clusters = di.inject(clusterRecordsInjectionToken)();
       const follow = di.inject(followComputedChannelInjectionToken)()({
         channel: clusterConnectionUpdatesChannel,
         pendingValue: noUpdates,

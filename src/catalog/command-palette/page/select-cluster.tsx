@@ -7,7 +7,7 @@ import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import {
@@ -34,7 +34,7 @@ export const recentClustersInjectable = make("recently-selected-clusters", (di) 
 );
 
 export const clustersToSelectInjectable = make("clusters-to-select", (di) => {
-  const clusters = di.inject(clustersInjectionToken);
+  const clusters = di.inject(clusterRecordsInjectionToken);
   const recent = di.inject(recentClustersInjectable);
 
   return computed(() => {
@@ -76,7 +76,7 @@ export const clustersInPaletteInjectable = getInjectable({
   id: "clusters-in-command-palette",
   injectionToken: paletteSourceInjectionToken,
   instantiate: (di) => {
-    const clusters = di.inject(clustersInjectionToken);
+    const clusters = di.inject(clusterRecordsInjectionToken);
     const getName = di.inject(clusterDisplayNameOfInjectable);
     const select = di.inject(selectClusterInjectable);
 

@@ -18,9 +18,9 @@ import {
 } from "#kube/clusters/entities/contracts.ts";
 import {
   type ClusterRecord,
-  clusterConnectionStatusInjectionToken,
-  clusterInjectionToken,
-  clustersInjectionToken,
+  clusterRecordInjectionToken,
+  clusterRecordStatusInjectionToken,
+  clusterRecordsInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
 import { type Entity, entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 
@@ -114,8 +114,8 @@ export const startTrackingAddedClustersInjectable = make("start-tracking-added-c
     for (const { id } of clusters.filter((cluster) => !watches.has(cluster.id))) {
       // It is known from then on, also when the catalog no longer has the cluster.
       getClusterType(id);
-      const cluster = di.inject(clusterInjectionToken, id);
-      const status = di.inject(clusterConnectionStatusInjectionToken, id);
+      const cluster = di.inject(clusterRecordInjectionToken, id);
+      const status = di.inject(clusterRecordStatusInjectionToken, id);
 
       const watch: ConnectionWatch = {
         status: status.get(),
@@ -164,14 +164,16 @@ export const trackClusterConnectionChangesInjectable = make(
   (di) =>
     getStartableStoppable("track-clusters", () => {
       const follow = () => {
-        const clusters = di.inject(clustersInjectionToken).get();
+        const clusters = di.inject(clusterRecordsInjectionToken).get();
         di.inject(startTrackingAddedClustersInjectable)(clusters);
         di.inject(stopTrackingRemovedClustersInjectable)(clusters);
       };
 
       follow();
       // Not at once, so that those are still known that go as the application closes.
-      const stop = reaction(() => di.inject(clustersInjectionToken).get(), follow, { delay: 1 });
+      const stop = reaction(() => di.inject(clusterRecordsInjectionToken).get(), follow, {
+        delay: 1,
+      });
 
       return () => {
         di.inject(sendDisconnectEventForConnectedClustersInjectable)();

@@ -13,9 +13,9 @@ import {
   extensionDevelopmentInstructionInjectionToken,
   servedPackagesInjectionToken,
 } from "#extensions/kit/contracts.ts";
-import { getPublicExtensionLink } from "#extensions/marketplace/contracts.ts";
 import { updateFolderInjectable } from "#extensions/written-folders/contracts.ts";
 import { cliSocketInjectionToken } from "#shell/command-line/contracts.ts";
+import { getPublicExtensionLink } from "#spaces/share-links/contracts.ts";
 import {
   extensionDependencyVersionsFileName,
   instructionsFolderSegments,

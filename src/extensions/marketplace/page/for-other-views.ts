@@ -6,10 +6,10 @@ import { extensionGovernanceInjectionToken } from "#extensions/governance/contra
 import { ostrelUpdateInjectionToken } from "#extensions/installed/contracts.ts";
 import { fetchRegistryDocumentInjectable } from "#extensions/registry/contracts.ts";
 import { installUpdateInjectable } from "#shell/updates/contracts.ts";
+import { getPublicExtensionLink } from "#spaces/share-links/contracts.ts";
 import {
   checkForPublicExtensionUpdatesInjectionToken,
   clonePublicExtensionInjectionToken,
-  getPublicExtensionLink,
   installPublicExtensionInjectionToken,
   openPublicExtensionDetailsInjectionToken,
   sharePublicExtensionInjectionToken,

@@ -2,8 +2,8 @@ import { beforeApplicationIsLoadingInjectionToken } from "#core/application/cont
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { ostrelProtocolRouterInjectionToken } from "#shell/url-router/contracts.ts";
+import { publicExtensionDeepLinkPath } from "#spaces/share-links/contracts.ts";
 import { getModalKind, getModalOpenerInjectable } from "#ui/components/modal-stack/contracts.ts";
-import { publicExtensionDeepLinkPath } from "../contracts.ts";
 import { packageInRegistryInjectable } from "./search.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 

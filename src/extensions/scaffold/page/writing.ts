@@ -8,13 +8,13 @@ import {
   scaffoldedExtensionSkillInjectionToken,
   servedPackagesInjectionToken,
 } from "#extensions/kit/contracts.ts";
-import { getPublicExtensionLink } from "#extensions/marketplace/contracts.ts";
 import { packageRegistryAddressInjectionToken } from "#extensions/toolkit/contracts.ts";
 import {
   type WrittenFiles,
   writeWholeFolderInjectable,
 } from "#extensions/written-folders/contracts.ts";
 import manifest from "#package.json" with { type: "json" };
+import { getPublicExtensionLink } from "#spaces/share-links/contracts.ts";
 import {
   agentsInstructionsIndirectionContents,
   aiToolInstructionsIndirectionFilenamesInjectionToken,

@@ -5,8 +5,8 @@ import { hashText } from "#core/utilities/texts/hash.ts";
 import { ensurePersistenceInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ClusterRecord,
-  clusterInjectionToken,
-  clustersInjectionToken,
+  clusterRecordInjectionToken,
+  clusterRecordsInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
 import {
   type ClusterAppearance,
@@ -143,14 +143,14 @@ export const ownNameOfClusterInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const displayName = di.inject(clusterDisplayNameStateInjectionToken, clusterId);
-    const cluster = di.inject(clusterInjectionToken, clusterId);
+    const cluster = di.inject(clusterRecordInjectionToken, clusterId);
 
     return computed(() => displayName.get() ?? cluster.get()?.name);
   },
 });
 
 export const clustersByOwnNameInjectable = make("clusters-by-own-name", (di) => {
-  const clusters = di.inject(clustersInjectionToken);
+  const clusters = di.inject(clusterRecordsInjectionToken);
 
   return computed(() =>
     Map.groupBy(clusters.get(), ({ id }) => di.inject(ownNameOfClusterInjectable, id).get()),

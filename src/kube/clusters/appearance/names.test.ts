@@ -3,7 +3,10 @@ import { expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { ensurePersistenceInjectionToken } from "#kube/clusters/contracts.ts";
-import { clusterInjectionToken, clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import {
+  clusterRecordInjectionToken,
+  clusterRecordsInjectionToken,
+} from "#kube/clusters/records/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import {
   clusterDisplayNameInjectionToken,
@@ -33,10 +36,10 @@ it("tells clusters of one name apart by their files, or by where they are in a c
   substitute(di, ensurePersistenceInjectionToken, () => {});
   substitute(
     di,
-    clustersInjectionToken,
+    clusterRecordsInjectionToken,
     computed(() => clusters),
   );
-  di.override(clusterInjectionToken, (_di, clusterId) =>
+  di.override(clusterRecordInjectionToken, (_di, clusterId) =>
     computed(() => clusters.find(({ id }) => id === clusterId)),
   );
   const getNames = () =>

@@ -7,8 +7,8 @@ import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts"
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   type ClusterDescription,
+  clusterRecordsInjectionToken,
   clusterSourceInjectionToken,
-  clustersInjectionToken,
 } from "./contracts.ts";
 import { clusterSourceFeatureForMain } from "./main/feature.ts";
 import { clusterSourceFeatureForRenderer } from "./page/feature.ts";
@@ -18,7 +18,7 @@ it("puts the clusters into the catalog that features of windows find", async () 
     main: [entityAggregatorMainFeature, computedChannelFeatureForMain, clusterSourceFeatureForMain],
     window: [entityAggregatorRendererFeature, clusterSourceFeatureForRenderer],
   });
-  const clusters = main.inject(clustersInjectionToken);
+  const clusters = main.inject(clusterRecordsInjectionToken);
   observe(clusters, () => {});
 
   const found = observable.box<readonly ClusterDescription[] | undefined>();

@@ -1,6 +1,10 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
+/** How a cluster is connected, in the words of the catalog. `ClusterConnectionStatus` has those of the connection. */
+export type ClusterRecordStatus =
+  "connected" | "connecting" | "auth-error" | "connection-error" | "disconnected";
+
 /** A context of a kubeconfig that the catalog has, wherever it comes from. */
 export type ClusterRecord = {
   readonly id: string;
@@ -9,20 +13,19 @@ export type ClusterRecord = {
   readonly kubeconfigFilePath: string;
   /** See `ClusterContextSpec`. */
   readonly origin?: string | undefined;
-  readonly connectionStatusPhase: string | undefined;
+  readonly connectionStatusPhase: ClusterRecordStatus | undefined;
 };
 
 /** All clusters, in the order of the catalog. */
-export const clustersInjectionToken =
+export const clusterRecordsInjectionToken =
   getServiceInjectionToken<IComputedValue<readonly ClusterRecord[]>>("clusters");
 
-export const clusterInjectionToken = getInjectionToken2<
+export const clusterRecordInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<ClusterRecord | undefined>
 >({ id: "cluster", cardinality: "one" })();
 
-/** As the catalog shows it: "connected", "connecting", "auth-error", "connection-error" or "disconnected". */
-export const clusterConnectionStatusInjectionToken = getInjectionToken2<
-  (clusterId: string) => IComputedValue<string>
+export const clusterRecordStatusInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<ClusterRecordStatus>
 >({ id: "cluster-connection-status", cardinality: "one" })();
 
 /** Whether connecting it makes sense, as it is neither connected nor about to be. */

@@ -7,14 +7,15 @@ import {
 import { entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import {
   type ClusterRecord,
-  clusterConnectionStatusInjectionToken,
-  clusterInjectionToken,
-  clustersInjectionToken,
+  type ClusterRecordStatus,
+  clusterRecordInjectionToken,
+  clusterRecordStatusInjectionToken,
+  clusterRecordsInjectionToken,
   isClusterConnectableInjectionToken,
   isClusterConnectedInjectionToken,
 } from "./contracts.ts";
 
-export const clustersInjectable = provide(clustersInjectionToken, (di) => {
+export const clustersInjectable = provide(clusterRecordsInjectionToken, (di) => {
   const entities = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
 
   return computed(() =>
@@ -28,7 +29,7 @@ export const clustersInjectable = provide(clustersInjectionToken, (di) => {
           contextName: spec.contextName,
           kubeconfigFilePath: spec.filePath,
           origin: spec.origin,
-          connectionStatusPhase: status?.phase,
+          connectionStatusPhase: status?.phase as ClusterRecordStatus | undefined,
         }),
       ),
   );
@@ -36,10 +37,10 @@ export const clustersInjectable = provide(clustersInjectionToken, (di) => {
 
 export const clusterInjectable = getInjectable({
   id: "cluster",
-  injectionToken: clusterInjectionToken,
+  injectionToken: clusterRecordInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const clusters = di.inject(clustersInjectionToken);
+    const clusters = di.inject(clusterRecordsInjectionToken);
 
     return computed(() => clusters.get().find(({ id }) => id === clusterId));
   },
@@ -47,16 +48,16 @@ export const clusterInjectable = getInjectable({
 
 export const clusterConnectionStatusInjectable = getInjectable({
   id: "cluster-connection-status",
-  injectionToken: clusterConnectionStatusInjectionToken,
+  injectionToken: clusterRecordStatusInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const cluster = di.inject(clusterInjectionToken, clusterId);
+    const cluster = di.inject(clusterRecordInjectionToken, clusterId);
 
     return computed(() => cluster.get()?.connectionStatusPhase ?? "disconnected");
   },
 });
 
-const connectable = new Set([
+const connectable = new Set<string>([
   "access-denied",
   "auth-error",
   "connection-error",
@@ -70,7 +71,7 @@ export const isClusterConnectableInjectable = getInjectable({
   injectionToken: isClusterConnectableInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const status = di.inject(clusterRecordStatusInjectionToken, clusterId);
 
     return computed(() => connectable.has(status.get()));
   },
@@ -81,7 +82,7 @@ export const isClusterConnectedInjectable = getInjectable({
   injectionToken: isClusterConnectedInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const status = di.inject(clusterRecordStatusInjectionToken, clusterId);
 
     return computed(() => status.get() === "connected");
   },

@@ -16,7 +16,7 @@ import {
   clusterIsReadyInjectionToken,
   clusterKnownResourcesInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { clusterConnectionStatusInjectionToken as clusterConnectionStatusOfRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordStatusInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
@@ -30,7 +30,7 @@ export const clusterPhaseInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
-    const phaseInCatalog = di.inject(clusterConnectionStatusOfRecordInjectionToken, clusterId);
+    const phaseInCatalog = di.inject(clusterRecordStatusInjectionToken, clusterId);
 
     return computed(() => {
       switch (status.get()) {

@@ -14,7 +14,7 @@ import {
 } from "#catalog/navigator-items/contracts.ts";
 import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import {
   getDropDownMenuItemInjectableBunch,
   getDropDownMenuKindInjectableBunch,
@@ -88,11 +88,11 @@ export const clusterMenuRows = getInjectableBunch(
       inHotbar: getClusterHotbarItemMenuItemInjectableBunch({
         id: `${id}-in-hotbar`,
         orderNumber,
-        consumptions: [clusterInjectionToken],
+        consumptions: [clusterRecordInjectionToken],
         isVisible: (di, clusterId) => {
           const isLocal = di.inject(isLocalClusterInjectable)(clusterId);
           // What is pinned may be gone.
-          const cluster = di.inject(clusterInjectionToken)(clusterId);
+          const cluster = di.inject(clusterRecordInjectionToken)(clusterId);
 
           return computed(() => cluster.get() !== undefined && (!onlyIfLocal || isLocal.get()));
         },

@@ -2,7 +2,7 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { showItemInFolderInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { clusterDisplayNameStateInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { FolderOpenIcon } from "#ui/components/icons/named-icons.tsx";
 import { Setting, TextBoxSetting } from "#ui/components/layout/setting.tsx";
@@ -14,14 +14,14 @@ type Props = { readonly clusterId: string };
 const Name = observer(({ clusterId }: Props) => (
   <TextBoxSetting
     title="Name"
-    placeholder={useInject(clusterInjectionToken, clusterId).get()?.name}
+    placeholder={useInject(clusterRecordInjectionToken, clusterId).get()?.name}
     hint="Only for Ostrel: the kubeconfig stays as it is."
     box={useInject(clusterDisplayNameStateInjectionToken, clusterId)}
   />
 ));
 
 const Kubeconfig = observer(({ clusterId }: Props) => {
-  const cluster = useInject(clusterInjectionToken, clusterId).get();
+  const cluster = useInject(clusterRecordInjectionToken, clusterId).get();
   const showItemInFolder = useInject(showItemInFolderInjectionToken);
 
   return (

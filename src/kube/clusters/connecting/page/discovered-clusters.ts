@@ -2,7 +2,7 @@ import { observable, reaction, runInAction } from "mobx";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
-import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
 export const discoveredClustersStateInjectable = make("discovered-clusters-state", (di) =>
@@ -17,10 +17,10 @@ export const reportDiscoveredClustersBunch = getInstantInjectableBunch({
   id: "cluster-telemetry-emitter",
   windows: ["application"],
   run: {
-    consumptions: [clustersInjectionToken, sendTelemetryEventInjectionToken],
+    consumptions: [clusterRecordsInjectionToken, sendTelemetryEventInjectionToken],
     instantiate: (di) => () => async () => {
       const discovered = await di.inject(discoveredClustersStateInjectable)().promise();
-      const clusters = di.inject(clustersInjectionToken)();
+      const clusters = di.inject(clusterRecordsInjectionToken)();
       const getSendEvent = di.injectMaybe(sendTelemetryEventInjectionToken);
 
       const report = async (ids: readonly string[]) => {

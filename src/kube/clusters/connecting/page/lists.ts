@@ -8,8 +8,8 @@ import {
 } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import {
-  clusterInjectionToken,
-  clustersInjectionToken,
+  clusterRecordInjectionToken,
+  clusterRecordsInjectionToken,
   isClusterConnectedInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
 import {
@@ -38,7 +38,7 @@ const getLists = (
       id: reactiveInjectionToken.id,
       injectionToken: reactiveInjectionToken,
       instantiate: async (di) => {
-        const clusters = di.inject(clustersInjectionToken);
+        const clusters = di.inject(clusterRecordsInjectionToken);
         await when(() => clusters.get().length > 0);
 
         return computed(
@@ -85,7 +85,7 @@ export const clusterIsConnectedReactiveInjectable = getInjectable({
   injectionToken: clusterIsConnectedReactiveInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: async (di, clusterId: string) => {
-    const cluster = di.inject(clusterInjectionToken, clusterId);
+    const cluster = di.inject(clusterRecordInjectionToken, clusterId);
     await when(() => cluster.get() !== undefined);
 
     return di.inject(isClusterConnectedInjectionToken, clusterId);
@@ -105,7 +105,7 @@ export const expectKnownClusterInjectable = getInjectable({
   injectionToken: expectKnownClusterInjectionToken,
   lifecycle: lifecycleEnum.transient,
   instantiate: async (di, clusterId: string) => {
-    if (!di.inject(clusterInjectionToken, clusterId).get()) {
+    if (!di.inject(clusterRecordInjectionToken, clusterId).get()) {
       throw Object.assign(new Error(`Ostrel knows no cluster "${clusterId}".`), {
         name: unknownClusterErrorName,
       });

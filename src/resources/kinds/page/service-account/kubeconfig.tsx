@@ -6,7 +6,7 @@ import { base64 } from "#core/utilities/parsers/base64.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
-import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { type Secret, secretApiInjectionToken } from "#kube/kinds/secret/secret.ts";
 import {
   isServiceAccount,
@@ -56,7 +56,7 @@ export const openKubeConfigDialogForServiceAccountInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const secretApi = di.inject(secretApiInjectionToken, clusterId);
-    const cluster = di.inject(clusterInjectionToken, clusterId);
+    const cluster = di.inject(clusterRecordInjectionToken, clusterId);
     const showError = di.inject(showErrorNotificationInjectionToken);
 
     const getConfig = async (account: ServiceAccount) => {

@@ -36,6 +36,10 @@ export type McpToolResult = {
 /** The bytes of each text that a tool gives, unless it says otherwise. */
 export const DEFAULT_MAX_OUTPUT_BYTES = 64 * 1024;
 
+/** Stands after a text that was cut, and says how to ask for less. Sizes are in bytes. */
+export const getTruncationNote = (size: number, limit: number, hint: string): string =>
+  `\n\n[OUTPUT TRUNCATED — ${Math.ceil(size / 1024)} KB exceeds ${Math.ceil(limit / 1024)} KB limit. ${hint}]`;
+
 export type McpTool = {
   /** Unique among all tools. */
   readonly name: string;

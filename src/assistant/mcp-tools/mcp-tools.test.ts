@@ -31,6 +31,7 @@ import {
   mcpNavigationToolsMainFeature,
   mcpPrometheusToolsFeature,
 } from "./main/feature.ts";
+import { keepNewestLines } from "./main/keep-newest-lines.ts";
 
 const clusterId = "some-cluster";
 
@@ -153,4 +154,14 @@ it("puts something in front of the user only where there is a window", async () 
     getTextResult(`Opened terminal (pod web/nginx) in cluster ${clusterId}`),
   );
   expect(send).toHaveBeenLastCalledWith({ id: "open-terminal" }, { clusterId, ...pod });
+});
+
+it("gives the newest lines of a long log", () => {
+  const lines = Array.from({ length: 10_000 }, (_, index) => `line ${index} €`);
+  const log = lines.join("\n");
+  const kept = keepNewestLines(log);
+
+  expect(kept).toMatch(/^line \d+ €\n.*line 9999 €\n\n\[OUTPUT TRUNCATED — 136 KB exceeds 64 KB/s);
+  expect(Buffer.byteLength(kept)).toBeLessThanOrEqual(64 * 1024);
+  expect(keepNewestLines("one\ntwo")).toBe("one\ntwo");
 });

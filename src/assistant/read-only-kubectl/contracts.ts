@@ -45,65 +45,64 @@ const readOnlySubCommands: ReadonlyMap<string, readonly string[]> = new Map([
   ["auth", ["can-i", "whoami"]],
 ]);
 
-const refusedOptions: ReadonlyMap<string, string> = new Map(
-  (
-    [
-      [["--raw", "-v", "--v", "--vmodule"], "it can show the values of Secrets"],
-      [["--kubeconfig", "--kuberc", "--server", "-s"], "the cluster is already chosen"],
-      [["--filename", "-f", "--kustomize", "-k"], "it reads files or web addresses"],
-      [["--output-directory", "--cache-dir", "--profile", "--profile-output"], "it writes files"],
-      [["--log-dir", "--log-file"], "it writes files"],
-      [["--"], "what follows it would be no option any more"],
-      [["--follow", "--watch", "-w", "--watch-only"], "the command would never end"],
-    ] as const
-  ).flatMap(([names, why]) => names.map((name) => [name, why])),
-);
+const outputFormats =
+  /^(?:json|yaml|kyaml|name|wide|plaintext|plaintext-openapiv2|(?:go-template|template|jsonpath|jsonpath-as-json|custom-columns)(?:=.*)?)$/is;
+
+/** What says nothing of the values of Secrets. The annotations can hold all of them. */
+const sortingOfSecrets = /^\{?\.?(?:type|metadata(?:\.(?!annotations\b)\w+)+)\}?$/;
 
 /**
- * Says why kubectl is not run with these arguments, the verb first, or gives nothing when it may be. Verbs and
- * shell operators are for the caller to check.
+ * Says why kubectl is not run with these arguments, the verb first, or gives nothing when it may be. Shell operators
+ * are for the caller to check.
  */
 export const getKubectlRefusal = (args: readonly string[]): string | undefined => {
-  const [verb = "", subCommand = ""] = args;
+  const [verb = ""] = args;
+
+  if (!includes(readOnlyKubectlVerbs, verb)) {
+    return includes(mutatingKubectlVerbs, verb)
+      ? `Command "${verb}" is a mutating operation and is not allowed. Only readonly commands are permitted.`
+      : `Unknown command "${verb}". Allowed readonly commands: ${readOnlyKubectlVerbs.join(", ")}.`;
+  }
+
+  const parsed = parseKubectlArguments(args);
+  const [, ...names] = parsed.filter(({ option }) => !option).flatMap(({ written }) => written);
+  const [subCommand = ""] = names;
   const subCommands = readOnlySubCommands.get(verb);
 
   if (subCommands && !subCommands.includes(subCommand)) {
     return `"${verb} ${subCommand}" is not allowed. After "${verb}" comes one of: ${subCommands.join(", ")}.`;
   }
 
-  const parsed = parseKubectlArguments(args);
+  const refused = parsed.find(({ refusal }) => refusal);
 
-  for (const { option = "" } of parsed) {
-    const why =
-      verb === "logs" && option === "-f"
-        ? refusedOptions.get("--follow")
-        : refusedOptions.get(option);
-
-    if (why) {
-      return `The option ${option} is not allowed: ${why}.`;
-    }
+  if (refused) {
+    return refused.refusal;
   }
 
-  const formats = parsed
-    .filter(({ option }) => option === "--output" || option === "-o")
-    .map(({ value = "" }) => value.toLowerCase());
+  const getValues = (name: string) =>
+    parsed.filter(({ option }) => option === name).map(({ value = "" }) => value);
+  const formats = getValues("--output");
+  const unknownFormat = formats.find((format) => !outputFormats.test(format));
 
-  if (formats.some((format) => /^[a-z-]*file\b/.test(format))) {
-    return "Output formats that are read from a file are not allowed. Write the format into the command.";
+  if (unknownFormat !== undefined) {
+    return `The output format "${unknownFormat}" is not allowed. Formats are json, yaml, name, wide, and jsonpath, go-template or custom-columns with what they show: "--output=jsonpath={.items[*].metadata.name}". None is read from a file.`;
   }
 
-  if (verb === "config" && parsed.some(({ option }) => option === "--flatten")) {
-    return "The option --flatten is not allowed: it shows the user's credentials.";
+  if (!names.some(namesSecrets)) {
+    return undefined;
   }
 
-  const showsValues =
-    formats.some((format) => format !== "" && format !== "wide" && format !== "name") ||
-    parsed.some(({ option }) => option === "--template");
+  if (!getValues("--sort-by").every((field) => sortingOfSecrets.test(field))) {
+    return "Secrets are sorted by their .metadata or .type only.";
+  }
 
-  return showsValues && parsed.some(({ option, written }) => !option && written.some(namesSecrets))
+  return getValues("--template").length > 0 ||
+    formats.some((format) => !/^(?:wide|name)$/i.test(format))
     ? 'The values of Secrets are not shown. Their names are, by "get secrets" or with "-o name", and the names of their keys by "describe secret".'
     : undefined;
 };
+
+const includes = (verbs: readonly string[], verb: string) => verbs.includes(verb);
 
 /** "pods,Secrets", "secrets.v1." and "secret/name" do. */
 const namesSecrets = (argument: string) =>
@@ -116,11 +115,52 @@ const namesSecrets = (argument: string) =>
 const withoutServiceAccountTokens = (output: string): string =>
   output.replace(/^(token:[ \t]+)\S.*$/gm, "$1(hidden)");
 
-/** The output of kubectl as a model reads it. That there is nothing is said on standard error, which it never sees. */
-export const getAnswerOfKubectl = ([verb]: readonly string[], output: string): string => {
+/**
+ * Has kubectl read something for a model, and gives what it wrote. Rejects with words for the model. Each option has its
+ * value beside it, so that none is anything else to kubectl than it was to us.
+ */
+export const readWithKubectl = async (
+  command: readonly string[],
+  run: (args: readonly string[]) => Promise<string>,
+): Promise<string> => {
+  const refusal = getKubectlRefusal(command);
+
+  if (refusal) {
+    throw new Error(refusal);
+  }
+
+  const [verb] = command;
+  const parsed = parseKubectlArguments(command);
+  const names = parsed.filter(({ option }) => !option).flatMap(({ written }) => written);
+  const options = parsed.flatMap(({ option, value = "true" }) =>
+    option ? [`${option}=${value}`] : [],
+  );
+  const output = await run([...names, ...options]).catch((error) => {
+    if (/maxBuffer/.test(String(error))) {
+      throw new Error(getAdviceForLess(verb));
+    }
+
+    const said: string = error.stdout ?? error.message ?? "";
+
+    // To say no is a failure to "auth can-i".
+    if (verb === "auth" && /^no\b/.test(said)) {
+      return said;
+    }
+
+    throw error;
+  });
+
+  // That there is nothing is said on standard error, which the model never sees.
   if (output.trim() === "") {
     return "Nothing was found: kubectl succeeded, and wrote no output.";
   }
 
   return verb === "describe" ? withoutServiceAccountTokens(output) : output;
 };
+
+const getAdviceForLess = (verb: string | undefined) =>
+  `kubectl wrote more than 32 MB, which is too much. ${
+    verb === "logs"
+      ? 'Ask for a part of the log, such as "--tail=500" or "--since=10m".'
+      : "Ask for less: name a namespace, a label or single objects."
+  }`;

@@ -1,5 +1,5 @@
-import { describe, expect, it } from "vitest";
-import { getAnswerOfKubectl, getKubectlRefusal } from "./contracts.ts";
+import { describe, expect, it, vi } from "vitest";
+import { getKubectlRefusal, readWithKubectl } from "./contracts.ts";
 
 const refusalOf = (command: string) => getKubectlRefusal(command.split(" "));
 
@@ -9,6 +9,8 @@ describe("kubectl, where nobody is asked", () => {
     "get pods -nflux -o yaml",
     "get pod web -n secrets -o yaml",
     "get pods -l kind=-f --as admin",
+    "get --as admin --sort-by .spec.nodeName pods",
+    "get secrets --sort-by={.metadata.creationTimestamp}",
     "get sealedsecrets -o yaml",
     "get secrets -A",
     "get secrets -owide",
@@ -38,36 +40,45 @@ describe("kubectl, where nobody is asked", () => {
   });
 
   it.each([
-    ["get --raw=/api/v1/namespaces/x/secrets/y", "--raw"],
-    ["get pods -v8", "-v"],
-    ["get pods -Av=8", "-v"],
-    ["get pods --v 9", "--v"],
-    ["get pods --kubeconfig=/tmp/other", "--kubeconfig"],
-    ["get pods -shttps://elsewhere", "-s"],
-    ["get -Rf https://elsewhere/pod.yaml", "-f"],
-    ["get -k .", "-k"],
-    ["cluster-info dump --output_directory=/home", "--output-directory"],
-    ["logs web -pf", "-f"],
-    ["get pods --watch-only", "--watch-only"],
-    ["get pods -Aw", "-w"],
-    ["get pods -o jsonpath-file=/etc/passwd", "read from a file"],
-    ["get pods -o templatefile --template=/etc/passwd", "read from a file"],
-    ["get pods -- --raw=/api", "--"],
-    ["config view --raw", "--raw"],
-    ["config view --flatten", "--flatten"],
-    ["config set-credentials admin --exec-command=sh", "config set-credentials"],
-    ["config --minify set-context x", "config --minify"],
-    ["auth reconcile -f https://elsewhere", "auth reconcile"],
-    ["config", "config"],
+    ["get pods -Av=8", "option -v is not allowed"],
+    ["get pods --kubeconfig=/tmp/other", "option --kubeconfig is not allowed"],
+    ["get pods -shttps://elsewhere", "option -s is not allowed"],
+    ["get -Rf https://elsewhere/pod.yaml", "option -R is not allowed"],
+    ["get pods --context other", '"get" takes: -A, --all-namespaces; -l, --selector='],
+    ["logs web -pf", "option -f is not allowed"],
+    ["get pods -Aw", "option -w is not allowed"],
+    ["get pods -- --raw=/api", "option -- is not allowed"],
+    ["get pods -n", "option -n needs a value"],
+    ["get pods -o jsonpath-file=/etc/passwd", "None is read from a file"],
+    ["get secrets --sort-by=.data.password", "by their .metadata or .type only"],
+    ["get secrets --sort-by=.metadata.annotations.last", "by their .metadata or .type only"],
+    ["config -n x set-context x", '"config set-context" is not allowed'],
+    ["auth reconcile", '"auth reconcile" is not allowed'],
+    ["config", 'After "config" comes one of'],
+    ["delete pod web", "mutating operation"],
+    ["--context=x get pods", "Unknown command"],
   ])("doesn't run: %s", (command, told) => {
     expect(refusalOf(command)).toContain(told);
   });
 });
 
-it("hides the tokens that describing a Secret shows", () => {
-  const output = "Data\n====\nca.crt:  1107 bytes\ntoken:   eyJh.b.c\n";
+it("gives kubectl each option with its value, so that it reads them as we do", async () => {
+  const run = vi.fn(async () => "pods");
+  await readWithKubectl(["get", "-An", "-l", "--selector", "a=b", "pods", "--no_headers"], run);
 
-  expect(getAnswerOfKubectl(["describe", "secret", "x"], output)).toBe(
-    "Data\n====\nca.crt:  1107 bytes\ntoken:   (hidden)\n",
-  );
+  expect(run).toHaveBeenCalledWith([
+    ...["get", "pods", "--all-namespaces=true", "--namespace=-l", "--selector=a=b"],
+    "--no-headers=true",
+  ]);
+});
+
+it("tells a model what to do about kubectl's failures", async () => {
+  const fail = (message: string) => async () => {
+    throw new Error(message);
+  };
+  const tooMuch = fail("stdout maxBuffer length exceeded");
+
+  await expect(readWithKubectl(["logs", "web"], tooMuch)).rejects.toThrow(/--tail=.*--since=/);
+  await expect(readWithKubectl(["get", "pods"], tooMuch)).rejects.toThrow("Ask for less");
+  expect(await readWithKubectl(["auth", "can-i", "list", "pods"], fail("no\n"))).toBe("no\n");
 });

@@ -1,11 +1,5 @@
 import { parseKubectlArguments } from "#assistant/read-only-kubectl/arguments/contracts.ts";
 
-const longNames: Readonly<Record<string, string>> = {
-  "-o": "--output",
-  "-n": "--namespace",
-  "-A": "--all-namespaces",
-};
-
 const foldedOptions = ["--namespace", "--output", "--all-namespaces"];
 
 /**
@@ -17,16 +11,13 @@ export const getModifiedCommand = (args: readonly string[]): readonly string[] =
     return args;
   }
 
-  const parsed = parseKubectlArguments(args).map((argument) => ({
-    ...argument,
-    name: longNames[argument.option ?? ""] ?? argument.option ?? "",
-  }));
-  const getValue = (option: string) => parsed.findLast(({ name }) => name === option)?.value;
+  const parsed = parseKubectlArguments(args);
+  const getValue = (name: string) => parsed.findLast(({ option }) => option === name)?.value;
 
   const output = getValue("--output") ?? "wide";
   const namespace = getValue("--namespace");
   const isForAll = parsed.some(
-    ({ name, value }) => name === "--all-namespaces" && value !== "false",
+    ({ option, value }) => option === "--all-namespaces" && value !== "false",
   );
 
   if (output.toLowerCase() === "json") {
@@ -40,7 +31,9 @@ export const getModifiedCommand = (args: readonly string[]): readonly string[] =
   }
 
   return [
-    ...parsed.filter(({ name }) => !foldedOptions.includes(name)).flatMap(({ written }) => written),
+    ...parsed
+      .filter(({ option = "" }) => !foldedOptions.includes(option))
+      .flatMap(({ written }) => written),
     ...(namespace ? ["--namespace", namespace] : []),
     "--output",
     output,

@@ -1,4 +1,9 @@
-import { DEFAULT_MAX_OUTPUT_BYTES, type McpTool, type McpToolResult } from "../contracts.ts";
+import {
+  DEFAULT_MAX_OUTPUT_BYTES,
+  getTruncationNote,
+  type McpTool,
+  type McpToolResult,
+} from "../contracts.ts";
 
 const isContinuationByte = (byte = 0) => (byte & 0b1100_0000) === 0b1000_0000;
 
@@ -12,8 +17,6 @@ export const truncateAtUtf8Boundary = (bytes: Buffer, limit: number): string => 
 
   return bytes.toString("utf8", 0, end);
 };
-
-const toKilobytes = (bytes: number) => Math.ceil(bytes / 1024);
 
 /** Cuts the texts that are too long for the model that reads them, and tells it how to ask for less. */
 export const truncateResult = (
@@ -35,7 +38,7 @@ export const truncateResult = (
       }
 
       const bytes = Buffer.from(item.text);
-      const note = `\n\n[OUTPUT TRUNCATED — ${toKilobytes(bytes.length)} KB exceeds ${toKilobytes(maxOutputBytes)} KB limit. ${truncationHint}]`;
+      const note = getTruncationNote(bytes.length, maxOutputBytes, truncationHint);
       const kept = truncateAtUtf8Boundary(bytes, maxOutputBytes - Buffer.byteLength(note));
 
       return { type: "text", text: kept + note };

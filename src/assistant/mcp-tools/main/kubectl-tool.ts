@@ -6,10 +6,8 @@ import {
   mcpToolInjectionToken,
 } from "#assistant/mcp-server/contracts.ts";
 import {
-  getAnswerOfKubectl,
   getKubectlRefusal,
-  mutatingKubectlVerbs,
-  readOnlyKubectlVerbs,
+  readWithKubectl,
   shellOperators,
 } from "#assistant/read-only-kubectl/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -21,18 +19,7 @@ import {
   tellOfCallInjectable,
   text,
 } from "./call-clusters.ts";
-
-const includes = (verbs: readonly string[], verb: string) => verbs.includes(verb);
-
-const getVerbRefusal = (verb: string): string | undefined => {
-  if (includes(readOnlyKubectlVerbs, verb)) {
-    return undefined;
-  }
-
-  return includes(mutatingKubectlVerbs, verb)
-    ? `Command "${verb}" is a mutating operation and is not allowed. Only readonly commands are permitted.`
-    : `Unknown command "${verb}". Allowed readonly commands: ${readOnlyKubectlVerbs.join(", ")}.`;
-};
+import { keepNewestLines } from "./keep-newest-lines.ts";
 
 export const mcpKubectlToolInjectable = getInjectable({
   id: "mcp-tool-kubectl",
@@ -69,12 +56,12 @@ export const mcpKubectlToolInjectable = getInjectable({
           return getErrorResult(`Cluster not found: ${clusterId}`);
         }
 
-        const verbRefusal = getVerbRefusal(verb);
+        const refusal = getKubectlRefusal(command);
 
-        if (verbRefusal) {
+        if (refusal) {
           logError(`[MCP] kubectl: blocked command "${verb}" on cluster ${clusterId}`);
 
-          return getErrorResult(verbRefusal);
+          return getErrorResult(refusal);
         }
 
         if (command.some((argument) => shellOperators.test(argument))) {
@@ -85,14 +72,6 @@ export const mcpKubectlToolInjectable = getInjectable({
           );
         }
 
-        const refusal = getKubectlRefusal(command);
-
-        if (refusal) {
-          logError(`[MCP] kubectl: blocked command "${verb}" on cluster ${clusterId}`);
-
-          return getErrorResult(refusal);
-        }
-
         try {
           await di.inject(ensureConnectedInjectable)(clusterId);
         } catch (error) {
@@ -101,14 +80,11 @@ export const mcpKubectlToolInjectable = getInjectable({
 
         try {
           const execKubectl = await di.inject(execKubectlForClusterInjectionToken, clusterId);
-          const output = await execKubectl({
-            args: command,
-            options: { maxBuffer: 32 * 1024 * 1024 },
-          });
+          const output = await readWithKubectl(command, (args) => execKubectl({ args }));
           logInfo(`[MCP] kubectl: command [${written}] succeeded on cluster ${clusterId}`);
           tellOfCall({ tool: "kubectl", verb, success: true });
 
-          return getTextResult(getAnswerOfKubectl(command, output));
+          return getTextResult(verb === "logs" ? keepNewestLines(output) : output);
         } catch (error) {
           logError(`[MCP] kubectl: command [${written}] failed on cluster ${clusterId}: ${error}`);
           tellOfCall({ tool: "kubectl", verb, success: false });

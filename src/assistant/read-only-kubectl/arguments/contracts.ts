@@ -1,32 +1,44 @@
+import { getOptionsOfVerb, getWrittenOptions } from "./options.ts";
+
 type KubectlArgument = {
-  /** Of an option as it is written, "-n" or "--namespace". Others have none. */
-  readonly option?: string | undefined;
+  /** The long name of an option, "--namespace". Of one that is not allowed, what was written. Others have none. */
+  readonly option?: string;
+  /** Why it is not given to kubectl. */
+  readonly refusal?: string | undefined;
   readonly value?: string | undefined;
   /** All that stands for it on the command line. */
   readonly written: readonly string[];
 };
 
-/** Options that take the argument after them, whatever that looks like. The others stand alone. */
-const optionsWithValue: ReadonlySet<string> = new Set([
-  ...["-o", "--output", "-n", "--namespace", "-l", "--selector", "-L", "--label-columns"],
-  ...["-c", "--container", "-s", "--server", "-v", "--template", "--field-selector"],
-  ...["--sort-by", "--as", "--tail", "--since"],
-]);
-
 /**
- * Reads arguments as kubectl does, so that nothing is an option to it and something else to us. An option that
- * is not known here stands alone, and what follows it is looked at by itself.
+ * Reads arguments by the options that a model may give to their verb, which comes first. Any other option stands alone:
+ * nobody runs a command that has one.
  */
 export const parseKubectlArguments = (args: readonly string[]): readonly KubectlArgument[] => {
+  const [verb = ""] = args;
+  const options = getOptionsOfVerb(verb);
   const remaining = [...args];
   const parsed: KubectlArgument[] = [];
 
-  const add = (option: string, value: string | undefined, written: string) => {
-    const next =
-      value === undefined && optionsWithValue.has(option) ? remaining.shift() : undefined;
+  const getRefusal = (name: string, value: string | undefined) => {
+    const known = options.get(name);
+
+    if (!known) {
+      return `The option ${name} is not allowed. "${verb}" takes: ${getWrittenOptions(verb).join("; ")}`;
+    }
+
+    return known.takesValue && value === undefined
+      ? `The option ${name} needs a value.`
+      : undefined;
+  };
+
+  const add = (writtenName: string, value: string | undefined, written: string) => {
+    const known = options.get(writtenName);
+    const next = value === undefined && known?.takesValue ? remaining.shift() : undefined;
 
     parsed.push({
-      option,
+      option: known?.name ?? writtenName,
+      refusal: getRefusal(writtenName, value ?? next),
       value: value ?? next,
       written: next === undefined ? [written] : [written, next],
     });
@@ -34,15 +46,15 @@ export const parseKubectlArguments = (args: readonly string[]): readonly Kubectl
 
   /** "-Af" is "-A" and "-f", but "-nflux" is "-n" with the value "flux". */
   const addShortOptions = ([letter, ...others]: string) => {
-    const option = `-${letter}`;
+    const name = `-${letter}`;
     const rest = others.join("");
 
     if (rest.startsWith("=")) {
-      add(option, rest.slice(1), `${option}${rest}`);
-    } else if (optionsWithValue.has(option)) {
-      add(option, rest || undefined, `${option}${rest}`);
+      add(name, rest.slice(1), `${name}${rest}`);
+    } else if (options.get(name)?.takesValue) {
+      add(name, rest || undefined, `${name}${rest}`);
     } else {
-      add(option, undefined, option);
+      add(name, undefined, name);
 
       if (rest) {
         addShortOptions(rest);

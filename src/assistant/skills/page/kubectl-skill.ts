@@ -1,8 +1,8 @@
 import {
-  getAnswerOfKubectl,
   getKubectlRefusal,
   mutatingKubectlVerbs,
   readOnlyKubectlVerbs,
+  readWithKubectl,
 } from "#assistant/read-only-kubectl/contracts.ts";
 import {
   clusterAiSkillInjectionTokenForAgentMode,
@@ -61,9 +61,9 @@ export const kubectlSkillInjectable = make("kubectl-skill", (di): AiSkill<Parame
         throw new Error(refusal);
       }
 
-      const output = await getRunKubectl(clusterId)(getModifiedCommand(command), { signal });
-
-      return getAnswerOfKubectl(command, output);
+      return readWithKubectl(getModifiedCommand(command), (args) =>
+        getRunKubectl(clusterId)(args, { signal }),
+      );
     },
   };
 });

@@ -9,6 +9,7 @@ import { runKubectlInMainInjectable } from "../command-lines.ts";
 import {
   type CliFailure,
   cliExecuteInjectable,
+  type ExecFileError,
   execKubectlForClusterInjectionToken,
 } from "../contracts.ts";
 import { endProgramTree } from "./end-program-tree.ts";
@@ -65,13 +66,18 @@ export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => 
     }).catch((error) => toFailure(command, error));
 });
 
-/** kubectl's own words where it has said why. */
+/** kubectl's own words where it has said why. "auth can-i" fails with its answer. */
 const messageOf = (error: unknown) => {
-  const { stderr = "", message = String(error) } = isObject(error)
-    ? (error as { readonly stderr?: string; readonly message?: string })
-    : {};
+  const {
+    code,
+    stderr = "",
+    stdout = "",
+    message = String(error),
+  } = isObject(error) ? (error as Partial<ExecFileError>) : {};
 
-  return stderr.trim() || message;
+  return code === "ERR_CHILD_PROCESS_STDIO_MAXBUFFER"
+    ? message
+    : stderr.trim() || stdout.trim() || message;
 };
 
 export const runKubectlImplementation = implement(

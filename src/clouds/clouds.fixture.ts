@@ -84,14 +84,14 @@ export const startWithHosts = async ({
   onTestFinished(() => processes.main.inject(closeApplicationInjectionToken)());
 
   /** Does in the browser what the user does there. */
-  const signInInBrowser = async (doBefore = async () => {}) => {
+  const signInInBrowser = async (doBefore: (back: URL) => Promise<void> = async () => {}) => {
     await expect.poll(() => existsSync(opened), { timeout: 5_000 }).toBe(true);
     const { searchParams } = new URL((await readFile(opened, "utf8")).trim());
     await rm(opened);
     const back = new URL(searchParams.get("redirect_uri") ?? "");
     back.searchParams.set("code", "anna");
     back.searchParams.set("state", searchParams.get("state") ?? "");
-    await doBefore();
+    await doBefore(back);
     // The page that it leads to goes with the sign-in.
     await fetch(back, { redirect: "manual" });
   };

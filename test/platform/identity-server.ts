@@ -44,7 +44,7 @@ export const createIdentityServer = (address: string, people: readonly Person[])
     ],
     jwks: { keys: [{ ...privateKey.export({ format: "jwk" }), use: "sig" } as never] },
     cookies: { keys: ["stand-in"] },
-    pkce: { required: () => false },
+    pkce: { required: () => true },
     scopes: ["openid", "offline_access"],
     routes: {
       authorization: "/protocol/openid-connect/auth",

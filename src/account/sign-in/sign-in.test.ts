@@ -1,4 +1,6 @@
+import { once } from "node:events";
 import { readFile } from "node:fs/promises";
+import { createServer } from "node:net";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import {
   authTokenStoreStateInjectionToken,
@@ -8,6 +10,7 @@ import {
   ostrelIdPreferredUsernameInjectionToken,
   ostrelIdUserIdInjectionToken,
 } from "#core/account/contracts.ts";
+import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
 import { visitIdentityServer } from "#test/platform/browser.ts";
 import { startAccount } from "#test/platform/start-account.ts";
 import { startPlatform } from "#test/platform/start-platform.ts";
@@ -52,6 +55,25 @@ it("signs the user in everywhere, whatever else is asked in between", async () =
   await window.inject(authTokenStoreStateInjectionToken).get()?.clear();
   await expect.poll(() => main.inject(ostrelIdAccessTokenInjectionToken).get()).toBe("");
   expect(await readFile(storePath, "utf8")).not.toContain(tokens.refresh_token);
+});
+
+it("lets nobody else wait for the browser, and exchanges a code once when the browser comes twice", async () => {
+  const { outcome, url } = await account.startSignIn();
+  const asked = new URL(url).searchParams;
+  const { port } = new URL(asked.get("redirect_uri") as string);
+
+  for (const address of getLoopbackAddresses()) {
+    const neighbour = createServer().listen(Number(port), address);
+    expect(await once(neighbour, "error")).toMatchObject([{ code: "EADDRINUSE" }]);
+  }
+
+  const requests = platform.identity.tokenRequests;
+  const callback = `http://localhost:${port}/login?code=some-code&state=${asked.get("state")}`;
+  const pages = await Promise.all([fetch(callback), fetch(callback)]);
+
+  expect(pages.map(({ status }) => status)).toEqual([200, 200]);
+  expect(platform.identity.tokenRequests - requests).toBe(1);
+  await outcome;
 });
 
 it("tells the user in both places why nobody was signed in", async () => {

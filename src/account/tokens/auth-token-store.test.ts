@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { StatusCodeError } from "#core/fetch/contracts.ts";
+import { type FetchResponse, StatusCodeError } from "#core/fetch/contracts.ts";
 import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
@@ -95,6 +95,24 @@ it("tells a refusal from a failure when it refreshes", async () => {
     store.refresh(fail(400, { error: "invalid_grant", error_description: "revoked" })),
   ).rejects.toMatchObject({ name: "InvalidGrantError", message: "revoked" });
   await expect(store.refresh(fail(500, {}))).rejects.toBeInstanceOf(StatusCodeError);
+});
+
+it("takes no tokens of another user for its own", async () => {
+  await store.updateToken({
+    access_token: issue({ sub: "anna" }),
+    refresh_token: issue({ iss: "https://issuer", azp: "client" }),
+  });
+  const answer = (sub: string) => async () => {
+    const token = issue({ sub });
+    const tokens = { access_token: token, refresh_token: token, id_token: token, expires_in: 9 };
+
+    return result.ok({ json: async () => result.ok(tokens) } as FetchResponse);
+  };
+
+  await expect(store.refresh(answer("ben"))).rejects.toThrow("another user");
+  expect(store.userId).toBe("anna");
+  await store.refresh(answer("anna"));
+  expect(store.refresh_token).toBe(store.access_token);
 });
 
 it("waits for a token that is still good only as long as there is hope", async () => {

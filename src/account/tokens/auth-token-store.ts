@@ -178,6 +178,7 @@ export class AuthTokenStore extends ObservableSyncStore<AuthTokenModel> {
     );
     const { access_token, refresh_token, id_token } = await refreshTokens(fetch, {
       refreshToken: this.refresh_token,
+      userId: this.userId,
       clientId: clientId ?? azp ?? "",
       tokenEndpoint: `${issuer ?? iss}/protocol/openid-connect/token`,
     });

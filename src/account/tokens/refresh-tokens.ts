@@ -1,5 +1,6 @@
 import { type FetchInit, type FetchResponse, StatusCodeError } from "#core/fetch/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
+import { decodeJwt } from "#core/utilities/parsers/jwt.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { unwrapResult, unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
@@ -51,11 +52,14 @@ export const refreshTokens = async (
   fetch: Fetch,
   {
     refreshToken,
+    userId,
     clientId,
     tokenEndpoint,
     signal = AbortSignal.timeout(timeLimit),
   }: {
     readonly refreshToken: string;
+    /** Whose it is. Tokens of anybody else are refused. */
+    readonly userId: string | undefined;
     readonly clientId: string;
     readonly tokenEndpoint: string;
     /** Ends it in the place of the usual time limit. */
@@ -80,6 +84,10 @@ export const refreshTokens = async (
 
   if (!isRefreshedTokens(answer)) {
     throw new Error("Invalid token response");
+  }
+
+  if (userId && decodeJwt(answer.access_token).sub !== userId) {
+    throw new Error("The identity server has answered with the tokens of another user");
   }
 
   return answer;

@@ -100,6 +100,18 @@ it("signs in by the browser, and gives kubectl tokens for the clusters of the ad
   expect(texts.join()).not.toMatch(/session-anna/);
 });
 
+it("goes on waiting when somebody else says that the user has refused", async () => {
+  const { request, signInInBrowser } = await startWithGoogle();
+  const login = request(gkeOauthLoginChannel);
+
+  await signInInBrowser(async (back) => {
+    const refusal = new URL(`?error=access_denied&state=guessed`, back);
+    expect((await fetch(refusal)).status).toBe(404);
+  });
+
+  expect(await login).toMatchObject({ isOk: true });
+});
+
 it("keeps nothing of a sign-in that was cancelled while its tokens were on their way", async () => {
   const { main, window, request, signInInBrowser } = await startWithGoogle();
   const login = request(gkeOauthLoginChannel);

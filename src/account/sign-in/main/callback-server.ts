@@ -18,6 +18,7 @@ export const startAuthCallbackServerInjectable = make("start-auth-callback-serve
   const createServer = di.inject(createHttpServerInjectable);
 
   return async ({ onCode, onRefusal }: Handlers, expectedState: string) => {
+    let outcome: ReturnType<typeof onCode> | undefined;
     const server = createServer({
       closingGracePeriodMs: 0,
       listener: async (request, response) => {
@@ -41,10 +42,12 @@ export const startAuthCallbackServerInjectable = make("start-auth-callback-serve
           logInfo("Calling login callback with code");
 
           try {
-            const outcome = await onCode(code);
+            // Some browsers come twice. Whoever exchanges a code a second time loses what he got the first time.
+            outcome ??= onCode(code);
+            const signedIn = await outcome;
             answer(
               200,
-              outcome.isOk ? successPage : createFailurePage(formatUnknownError(outcome.error)),
+              signedIn.isOk ? successPage : createFailurePage(formatUnknownError(signedIn.error)),
             );
           } catch {
             answer(500);

@@ -1,4 +1,4 @@
-import { randomBytes } from "node:crypto";
+import { createHash, randomBytes } from "node:crypto";
 import { ostrelPlatformConfigInjectionToken } from "#account/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
@@ -15,11 +15,20 @@ export const openIdTokenEndpointInjectable = make("open-id-token-endpoint", (di)
   return `${keyCloakAuthURL}/realms/${keyCloakRealm}/protocol/openid-connect/token`;
 });
 
+const createSecret = () => randomBytes(32).toString("base64url");
+
 /** A text that only the browser can know which we have sent to the identity server. */
 export const getOpenIdClientStateInjectable = getInjectable({
   id: "get-open-id-client-state",
   causesSideEffects: true,
-  instantiate: () => () => randomBytes(32).toString("base64url"),
+  instantiate: () => createSecret,
+});
+
+/** A text that never leaves main until the code is exchanged: whoever else gets the code can do nothing with it. */
+export const getCodeVerifierInjectable = getInjectable({
+  id: "get-open-id-code-verifier",
+  causesSideEffects: true,
+  instantiate: () => createSecret,
 });
 
 export const getAuthorizationUrlInjectable = make("get-authorization-url", async (di) => {
@@ -28,7 +37,7 @@ export const getAuthorizationUrlInjectable = make("get-authorization-url", async
   );
   const machineId = await di.inject(machineIdInjectionToken);
 
-  return (redirectUri: string, state: string): string => {
+  return (redirectUri: string, state: string, codeVerifier: string): string => {
     const url = new URL(`${frontendURL}/auth/realms/${keyCloakRealm}/protocol/openid-connect/auth`);
     url.search = new URLSearchParams({
       client_id: keyCloakClientId,
@@ -38,13 +47,19 @@ export const getAuthorizationUrlInjectable = make("get-authorization-url", async
       state,
       response_mode: "query",
       machine_id: machineId,
+      code_challenge: createHash("sha256").update(codeVerifier).digest("base64url"),
+      code_challenge_method: "S256",
     }).toString();
 
     return url.href;
   };
 });
 
-type Code = { readonly authorizationCode: string; readonly redirectUrl: string };
+type Code = {
+  readonly authorizationCode: string;
+  readonly redirectUrl: string;
+  readonly codeVerifier: string;
+};
 
 /** Exchanges the code that the browser has brought for the user's tokens. */
 export const getTokensInjectable = make("get-tokens", (di) => {
@@ -53,7 +68,11 @@ export const getTokensInjectable = make("get-tokens", (di) => {
   const tokenEndpoint = di.inject(openIdTokenEndpointInjectable);
   const { keyCloakClientId } = di.inject(ostrelPlatformConfigInjectionToken);
 
-  return async ({ authorizationCode, redirectUrl }: Code): Promise<Result<TokenResponse>> => {
+  return async ({
+    authorizationCode,
+    redirectUrl,
+    codeVerifier,
+  }: Code): Promise<Result<TokenResponse>> => {
     logDebug(
       `Fetching auth tokens from ${tokenEndpoint} using redirect_uri: ${redirectUrl} and client_id: ${keyCloakClientId}`,
     );
@@ -64,6 +83,7 @@ export const getTokensInjectable = make("get-tokens", (di) => {
         grant_type: "authorization_code",
         client_id: keyCloakClientId,
         redirect_uri: redirectUrl,
+        code_verifier: codeVerifier,
       }),
     });
     const answer = response.isOk ? await response.value.json() : response;
@@ -82,8 +102,9 @@ export const getTokensInjectable = make("get-tokens", (di) => {
 export const showAuthModalInjectable = make(
   "show-auth-modal",
   (di) =>
-    async (redirectUrl: string, state: string): Promise<void> => {
-      const url = (await di.inject(getAuthorizationUrlInjectable))(redirectUrl, state);
+    async (redirectUrl: string, state: string, codeVerifier: string): Promise<void> => {
+      const getAuthorizationUrl = await di.inject(getAuthorizationUrlInjectable);
+      const url = getAuthorizationUrl(redirectUrl, state, codeVerifier);
       di.inject(logInfoInjectionToken)(`Showing auth modal with authorizationUrl ${url}`);
       di.inject(sendMessageToChannelInjectionToken)(setAuthorizationUrlChannel, url);
       await di.inject(openLinkInBrowserInjectionToken)(url);

@@ -12,6 +12,7 @@ import {
 } from "../contracts.ts";
 import { startAuthCallbackServerInjectable } from "./callback-server.ts";
 import {
+  getCodeVerifierInjectable,
   getOpenIdClientStateInjectable,
   getTokensInjectable,
   showAuthModalInjectable,
@@ -33,12 +34,17 @@ export const startAuthenticationInjectable = make("start-authentication", (di) =
   return async (): Promise<Result<TokenResponse>> => {
     const outcome = Promise.withResolvers<Result<TokenResponse>>();
     const state = di.inject(getOpenIdClientStateInjectable)();
+    const codeVerifier = di.inject(getCodeVerifierInjectable)();
     pending.cancel();
     pending.cancel = () => outcome.resolve(result.error(createAbortError()));
 
     const signIn = async (authorizationCode: string) => {
       try {
-        const tokens = await getTokens({ authorizationCode, redirectUrl: server.redirectUrl });
+        const tokens = await getTokens({
+          authorizationCode,
+          redirectUrl: server.redirectUrl,
+          codeVerifier,
+        });
 
         if (tokens.isOk) {
           await di.inject(updateOstrelIdTokenInjectionToken)(tokens.value);
@@ -67,7 +73,7 @@ export const startAuthenticationInjectable = make("start-authentication", (di) =
     try {
       // Windows show the address, so that the user can also open it by hand.
       await di
-        .inject(showAuthModalInjectable)(server.redirectUrl, state)
+        .inject(showAuthModalInjectable)(server.redirectUrl, state, codeVerifier)
         .catch((error) => logWarning("Could not open the browser to sign in", error));
 
       return await outcome.promise;

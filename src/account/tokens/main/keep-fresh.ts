@@ -27,11 +27,13 @@ const refreshRequestTimeoutMs = 20_000;
 export const openIdClientInjectable = make("open-id-client", (di): OpenIdClient => {
   const fetch = di.inject(fetchInjectionToken);
   const { tokenIssuerURL, keyCloakClientId } = di.inject(ostrelPlatformConfigInjectionToken);
+  const storeState = di.inject(authTokenStoreStateInjectionToken);
 
   return {
     refresh: async (refreshToken, signal) => {
       const tokens = await refreshTokens(fetch, {
         refreshToken,
+        userId: storeState.get()?.userId,
         clientId: keyCloakClientId,
         tokenEndpoint: `${tokenIssuerURL}/protocol/openid-connect/token`,
         signal,

@@ -1,10 +1,11 @@
 import { once } from "node:events";
-import { createServer, IncomingMessage, type ServerResponse } from "node:http";
+import { createServer, IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { setTimeout } from "node:timers/promises";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
 
 export class HttpIncomingMessage extends IncomingMessage {}
 
@@ -14,6 +15,9 @@ type Options = {
   readonly listener: (request: HttpIncomingMessage, response: ServerResponse) => void;
 };
 
+/** How many free ports are tried, of which somebody else has the same on another address. */
+const attempts = 20;
+
 /** Makes a server that answers each request on a connection of its own. */
 export const createHttpServerInjectable = getInjectable({
   id: "create-http-server",
@@ -22,28 +26,66 @@ export const createHttpServerInjectable = getInjectable({
     (di) =>
     ({ closingGracePeriodMs, listener }: Options) => {
       const answers = new Set<Promise<unknown>>();
-      const server = createServer({ IncomingMessage: HttpIncomingMessage }, (request, response) => {
-        const answer = once(response, "close").finally(() => answers.delete(answer));
-        answers.add(answer);
-        response.setHeader("connection", "close");
-        listener(request, response);
-      });
+      /** One for each address. */
+      let servers: readonly Server[] = [];
+
+      const open = async (port: number, address: string) => {
+        const server = createServer(
+          { IncomingMessage: HttpIncomingMessage },
+          (request, response) => {
+            const answer = once(response, "close").finally(() => answers.delete(answer));
+            answers.add(answer);
+            response.setHeader("connection", "close");
+            listener(request, response);
+          },
+        );
+        await once(server.listen(port, address), "listening");
+        servers = [...servers, server];
+
+        return server.address() as AddressInfo;
+      };
+
+      const close = async () => {
+        const closing = servers;
+        servers = [];
+        const closed = closing.map((server) => once(server.close(), "close"));
+        await Promise.all(answers);
+        await setTimeout(closingGracePeriodMs);
+
+        for (const server of closing) {
+          server.closeAllConnections();
+        }
+
+        await Promise.all(closed);
+      };
 
       return {
-        listen: async (port: number, host: string) => {
-          await once(server.listen(port, host), "listening");
+        /** Takes the port on all addresses that "localhost" stands for. With port 0 it finds a free one. */
+        listen: async (port: number, host: string): Promise<AddressInfo> => {
+          const [first = host, ...others] = host === "localhost" ? getLoopbackAddresses() : [host];
 
-          return server.address() as AddressInfo;
+          for (let attempt = 1; ; attempt += 1) {
+            const taken = await open(port, first);
+
+            try {
+              for (const address of others) {
+                await open(taken.port, address);
+              }
+
+              return taken;
+            } catch (error) {
+              await close();
+
+              if (port || attempt === attempts) {
+                throw error;
+              }
+            }
+          }
         },
 
         stop: async () => {
           try {
-            const closed = once(server, "close");
-            server.close();
-            await Promise.all(answers);
-            await setTimeout(closingGracePeriodMs);
-            server.closeAllConnections();
-            await closed;
+            await close();
           } catch (error) {
             di.inject(logWarningInjectionToken)(
               `Failed to close local server: ${formatUnknownError(error)}`,

@@ -10,7 +10,10 @@ export const isGone = (errors: string): boolean =>
 const explanations: readonly (readonly [RegExp, (forward: PortForwardRecord) => string])[] = [
   [
     /unable to listen on|address already in use/i,
-    ({ forwardPort }) => `Another program uses port ${forwardPort} on this computer.`,
+    ({ forwardPort }) =>
+      forwardPort
+        ? `Another program uses port ${forwardPort} on this computer.`
+        : "Another program uses the port that was chosen. Try again.",
   ],
   [
     /connection refused/i,

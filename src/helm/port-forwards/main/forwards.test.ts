@@ -1,12 +1,14 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { chmod, readFile, writeFile } from "node:fs/promises";
+import { type AddressInfo, createServer } from "node:net";
 import { join } from "node:path";
 import { runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
@@ -25,12 +27,20 @@ const { appendFileSync, existsSync, writeFileSync } = require("node:fs");
 const [kind, port] = process.argv.at(-2).split("/");
 appendFileSync(__dirname + "/starts", process.argv.slice(2).join(" ") + "\\n");
 if (port === "gone" || (kind === "pod" && existsSync(__dirname + "/ended"))) { console.error('Error from server (NotFound): pods "gone" not found'); process.exit(1); }
-const server = require("node:http").createServer((request, response) => {
+const answer = (request, response) => {
   response.end(String(process.pid));
   if (request.url === "/end") { writeFileSync(__dirname + "/ended", ""); process.exit(1); }
-});
-server.listen(Number(process.argv.at(-1).split(":")[0]), "127.0.0.1", () =>
-  console.log("Forwarding from 127.0.0.1:" + server.address().port + " -> 80"));
+};
+const listen = (port, [address, ...others]) => {
+  const server = require("node:http").createServer(answer).listen(port, address, () => {
+    const { port } = server.address();
+    console.log("Forwarding from " + (address === "::1" ? "[::1]" : address) + ":" + port + " -> 80");
+    others.length && listen(port, others);
+  });
+  server.on("error", () => { console.error("Unable to listen on port " + port); process.exit(1); });
+};
+const addresses = process.argv.find((each) => each.startsWith("--address="))?.slice(10).split(",");
+listen(Number(process.argv.at(-1).split(":")[0]), addresses ?? ["127.0.0.1"]);
 `;
 
 const target = {
@@ -171,6 +181,20 @@ it("ends soon after its pod has gone, also when nobody uses the port", async () 
   await expect.poll(() => ask(port).catch(() => "free"), { interval: 2_000 }).toBe("free");
   expect(await readStarts()).toHaveLength(2);
 });
+
+it.runIf(getLoopbackAddresses().length > 1)(
+  "forwards no port of which another program has one of the addresses",
+  async () => {
+    const neighbour = createServer().listen(0, "::1");
+    onTestFinished(() => void neighbour.close());
+    await once(neighbour, "listening");
+    const { port } = neighbour.address() as AddressInfo;
+
+    await expect(
+      main.inject(portForwardsInjectable).open({ ...target, forwardPort: port }),
+    ).rejects.toThrow(`Another program uses port ${port} on this computer.`);
+  },
+);
 
 it("says why a port can't be forwarded, and tries again when asked to", async () => {
   const forwards = main.inject(portForwardsInjectable);

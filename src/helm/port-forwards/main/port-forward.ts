@@ -1,6 +1,7 @@
 import type { Logger } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { setTimeoutFor } from "#core/utilities/events/abort.ts";
+import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import type {
   PortRequest,
@@ -18,7 +19,11 @@ const trial = 300;
 /** Kubectl itself notices only at the next connection that a pod has gone. */
 const pauseBetweenLooks = 10_000;
 
-export const announcement = /^Forwarding from (?<address>\S+) ->/m;
+/** Kubectl announces each address once it has it, in this order. The last one tells that all are there. */
+const announcements = {
+  "127.0.0.1": /^Forwarding from (?<address>127\.0\.0\.1:\d+) ->/m,
+  "::1": /^Forwarding from (?<address>\[::1\]:\d+) ->/m,
+};
 
 export type PortForwardOfCluster = PortForwardTarget & {
   readonly clusterId: string;
@@ -82,8 +87,8 @@ export class PortForward {
       "--kubeconfig",
       this.#pathToKubeConfig,
       "port-forward",
-      // Of two addresses, kubectl is content with one: the other may be that of another program.
-      "--address=127.0.0.1",
+      // Of "localhost", kubectl would be content with one address: the other may be that of another program.
+      `--address=${getLoopbackAddresses().join()}`,
       "--pod-running-timeout=10s",
       "-n",
       namespace,
@@ -220,7 +225,7 @@ export class PortForward {
     const readingTime = getSignal();
     const announced = await getPortFromStream({
       stream: kubectl.stdout as ProgramOutput,
-      lineRegex: announcement,
+      lineRegex: announcements[getLoopbackAddresses().at(-1) ?? "127.0.0.1"],
       signal: readingTime,
     });
 

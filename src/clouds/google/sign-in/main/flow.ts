@@ -58,7 +58,7 @@ export const runGkeOauthFlowInjectable = make("run-gke-oauth-flow", (di) => {
     let clearTimeLimit = noop;
 
     try {
-      server = await startGkeOauthLoopbackServer(callback.resolve, callback.reject);
+      server = await startGkeOauthLoopbackServer(callback.resolve, callback.reject, state);
       clearTimeLimit = di.inject(setControlledTimeoutInjectionToken)(
         () => callback.reject(new Error(gkeOauthTimedOutMessage)),
         timeLimit,

@@ -40,6 +40,7 @@ export const startGkeOauthLoopbackServerInjectable = make(
     return async (
       onCallback: (callback: Callback) => void,
       onError: (error: Error) => void,
+      expectedState: string,
     ): Promise<LoopbackServer> => {
       let isRequestSeen = false;
       const server = di.inject(createHttpServerInjectable)({
@@ -59,7 +60,7 @@ export const startGkeOauthLoopbackServerInjectable = make(
             logInfo("GKE OAuth callback received");
             onCallback({ code, state });
             show(successPage);
-          } else if (isCallback && error) {
+          } else if (isCallback && error && state === expectedState) {
             const description = parameters?.get("error_description") || error;
             logWarning(`GKE OAuth consent denied: ${description}`);
             onError(new Error(`${gkeOauthConsentDeniedMessagePrefix}: ${description}`));

@@ -41,6 +41,21 @@ const servedByImporters = [
 
 const isProcess = /\/(?:main|page)\//;
 
+/** What a process is started with, and so no feature has. */
+const givenAtStart = [
+  "ask-main",
+  "container-of-window",
+  "early-start",
+  "main-process",
+  "modules-of-node-for-packages",
+  "page-services",
+  "platform-facts",
+  "served-packages",
+];
+
+/** What features of both processes inject, and only do in windows. */
+const usedInWindows = ["map-comparator", "namespaces-to-fetch"];
+
 /** The features on which others count without saying so. */
 const getGround = (process: string, modules: ReadonlyMap<string, Module>) => {
   const areas = process === "main" ? ["shell"] : ["shell", "ui"];
@@ -186,6 +201,27 @@ it("registers whatever is declared to be injected", () => {
     );
 
   expect(forgotten).toEqual([]);
+});
+
+it.each([
+  ["main", [...givenAtStart, ...usedInWindows]],
+  ["page", givenAtStart],
+])("has somebody register each service that is injected in %s", (process, exceptions) => {
+  const registered = [...getFeaturesOf(process)].flatMap(getRegistered);
+  const provided = new Set([
+    ...registered.flatMap(getNamesOf),
+    // The container brings its own by itself.
+    ...Array.from(modules)
+      .filter(([file]) => file.startsWith("/src/core/container/"))
+      .flatMap(([, module]) => Object.values(module)),
+  ]);
+  const missing = registered.flatMap((injectable) =>
+    Array.from(getNeeds(declaredAt.get(injectable) ?? "#"))
+      .filter((need) => !provided.has(need) && !exceptions.includes(need.id))
+      .map((need) => `${injectable.id} injects "${need.id}"`),
+  );
+
+  expect([...new Set(missing)]).toEqual([]);
 });
 
 it("lets each feature bring the services that it injects, so that it can be switched on by itself", () => {

@@ -8,6 +8,7 @@ import manifest from "#package.json" with { type: "json" };
 import { getCliProgram } from "#shell/command-line/places.ts";
 import { getFeedName, getSignedText } from "#shell/updates/contracts.ts";
 import { loadedOnDemand } from "./build-main.ts";
+import { getNotices } from "./notices.ts";
 
 // Makes the archive that users install, for the platform that it runs on. With a key, as in
 // `OSTREL_UPDATE_KEY=key.pem npm run package`, also the feed by which older versions hear of it.
@@ -89,6 +90,7 @@ const copyApplication = async (application: string) => {
     verbatimSymlinks: true,
   });
   await writeClientScript(application);
+  await writeFile(join(application, "LICENCES.txt"), getNotices());
 
   for (const folder of await findPackages(loadedOnDemand)) {
     await cp(folder, join(application, relative(".", folder)), {

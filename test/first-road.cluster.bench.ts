@@ -7,8 +7,8 @@ import { startCluster, type TestCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
 import { timeFrames, timeUntilPainted } from "./time-painting.ts";
 
-// How soon users see 10,000 pods, and what they do with them. On a real cluster, if there is one beside the
-// project: `TEST_CLUSTER=../shared/cluster/cluster npm run bench -- first-road`
+// How soon users see 10,000 pods, and what they do with them. With `TEST_CLUSTER` on a real cluster, too:
+// `npm run bench -- first-road`
 
 const kubectl = resolve(`resources/${process.arch}/kubectl`);
 const podCount = 10_000;

@@ -7,7 +7,12 @@ import { setTimeout } from "node:timers/promises";
 // A stand-in for services that run large language models. It speaks the streams of OpenAI (both its chat
 // completions and its responses) and of Anthropic, and says what a test has written down for it.
 
-export type ScriptedCall = { readonly name: string; readonly parameters: unknown };
+export type ScriptedCall = {
+  readonly name: string;
+  readonly parameters: unknown;
+  /** Counted by the server unless given. */
+  readonly id?: string;
+};
 
 export type ScriptedAnswer = {
   /** The pieces of the answer's text, in their order. */
@@ -16,6 +21,8 @@ export type ScriptedAnswer = {
   readonly pause?: number;
   /** What the model wants to have done. It is asked again with the results. */
   readonly calls?: readonly ScriptedCall[];
+  /** Why a chat completion ends, where it is not complete. */
+  readonly finish?: "length" | "content_filter";
   /** Ends the connection after the text. */
   readonly breaksOff?: boolean;
   /** Answers with this status in place of a text. */
@@ -77,7 +84,7 @@ export const startModelServer = async (
     const calls = (answer.calls ?? []).map((call) => {
       callCount += 1;
 
-      return { ...call, id: `call_${callCount}`, json: JSON.stringify(call.parameters) };
+      return { id: `call_${callCount}`, ...call, json: JSON.stringify(call.parameters) };
     });
 
     protocol.begin(send);
@@ -97,7 +104,7 @@ export const startModelServer = async (
       return;
     }
 
-    protocol.end(send, calls, answer.usage ?? { input: 100, output: 20 });
+    protocol.end(send, calls, answer);
     response.end();
   });
 
@@ -118,13 +125,14 @@ export const startModelServer = async (
 
 type Send = (data: object | string, event?: string) => void;
 type Call = ScriptedCall & { readonly id: string; readonly json: string };
-type Usage = { readonly input: number; readonly output: number };
+
+const usualUsage = { input: 100, output: 20 };
 
 type Protocol = {
   readonly path: RegExp;
   readonly begin: (send: Send) => void;
   readonly write: (send: Send, text: string) => void;
-  readonly end: (send: Send, calls: readonly Call[], usage: Usage) => void;
+  readonly end: (send: Send, calls: readonly Call[], answer: ScriptedAnswer) => void;
 };
 
 const createSender =
@@ -146,13 +154,13 @@ const completions: Protocol = {
   path: /\/chat\/completions/,
   begin: (send) => send(chunk({ role: "assistant", content: "" })),
   write: (send, content) => send(chunk({ content })),
-  end: (send, calls, { input, output }) => {
+  end: (send, calls, { usage: { input, output } = usualUsage, finish }) => {
     for (const [index, { id, name, json }] of calls.entries()) {
       const tool = { index, id, type: "function", function: { name, arguments: json } };
       send(chunk({ tool_calls: [tool] }));
     }
 
-    send(chunk({}, calls.length > 0 ? "tool_calls" : "stop"));
+    send(chunk({}, finish ?? (calls.length > 0 ? "tool_calls" : "stop")));
     send({
       ...chunk({}),
       choices: [],
@@ -177,7 +185,7 @@ const responses: Protocol = {
   },
   write: (send, delta) =>
     send({ type: "response.output_text.delta", item_id: "message", output_index: 0, delta }),
-  end: (send, calls, { input, output }) => {
+  end: (send, calls, { usage: { input, output } = usualUsage }) => {
     send({
       type: "response.output_item.done",
       output_index: 0,
@@ -223,7 +231,7 @@ const messages: Protocol = {
       { type: "content_block_delta", index: 0, delta: { type: "text_delta", text: written } },
       "content_block_delta",
     ),
-  end: (send, calls, { input, output }) => {
+  end: (send, calls, { usage: { input, output } = usualUsage }) => {
     send({ type: "content_block_stop", index: 0 }, "content_block_stop");
 
     for (const [place, { id, name, json }] of calls.entries()) {

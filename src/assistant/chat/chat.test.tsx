@@ -71,9 +71,9 @@ const openChat = async (
   });
   application.di.override(aiProfilesInjectionToken, () => computed(() => profiles));
   application.di.override(callAgentForInjectionToken, () => (callbacks) => async (input) => {
-    await answer(callbacks, input);
+    const cutOffReason = await answer(callbacks, input);
 
-    return { message: "", usage };
+    return { message: "", usage, ...(typeof cutOffReason === "string" && { cutOffReason }) };
   });
   await application.startApplication();
   const screen = expectDefined(application.getRendered());
@@ -169,6 +169,18 @@ it("stops an answer that waits for the user, and keeps what there is of it", asy
 
   await screen.getByRole("button", { name: "New conversation" }).click();
   await expect.poll(() => screen.getByText("I begin").query()).toBeNull();
+});
+
+it("says below an answer that it was cut off", async () => {
+  const { screen, send } = await openChat(async ({ onFragment }) => {
+    onFragment("```\nI beg");
+
+    return "This response was cut off.";
+  });
+
+  await send("Why?");
+  await screen.getByText("This response was cut off.", { exact: true }).findElement();
+  await screen.getByText("I beg", { exact: true }).findElement();
 });
 
 it("says what went wrong in the place of the answer, and goes on with the next", async () => {

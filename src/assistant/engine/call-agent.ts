@@ -11,6 +11,7 @@ import {
   validateJsonSchemaInjectionToken,
 } from "#core/ai-engine/contracts.ts";
 import { AiModelInstantiationError } from "#core/ai-engine/errors/contracts.ts";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { withErrorLoggingUnlessInjectionToken } from "#core/logging/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
@@ -95,6 +96,7 @@ export const callAgentInjectable = provide(callAgentForInjectionToken, (di) => {
         }),
         abortSignal,
         countTokens,
+        getRandomId: di.inject(getRandomIdInjectionToken),
         onMessagesLeftOut: (firstIndex) =>
           callbacks.onMessagesLeftOut?.(told[firstIndex]?.id ?? ""),
       });

@@ -108,6 +108,7 @@ const startEngine = async (
     onSkillInvocation = (() => {}) as AgentCallbacks["onSkillInvocation"],
   } = {}) => {
     const events: string[] = [];
+    const succeeded: string[] = [];
 
     const callbacks: AgentCallbacks = {
       onFragment: (text) => events.push(text),
@@ -115,7 +116,10 @@ const startEngine = async (
         events.push(`calls ${event.skill.kind}`);
         onSkillInvocation(event);
       },
-      onSkillSuccess: ({ skill }) => events.push(`${skill.kind} succeeded`),
+      onSkillSuccess: ({ skill, invocation }) => {
+        events.push(`${skill.kind} succeeded`);
+        succeeded.push(invocation.id);
+      },
       onSkillFailure: ({ skill }) => events.push(`${skill.kind} failed`),
       onMessagesLeftOut: (id) => events.push(`reads from ${id}`),
     };
@@ -133,7 +137,7 @@ const startEngine = async (
       error = thrown;
     });
 
-    return { events, answer, error };
+    return { events, succeeded, answer, error };
   };
 
   return { ask, requests: server.requests };
@@ -226,6 +230,33 @@ it("tells the model why a call came to nothing, and lets it go on", async () => 
   expect(requests[2]?.body).toContain("There is no such pod");
   expect(requests[3]?.body).toContain("(1201 out of 1200 supported)");
   expect(requests[5]?.body).toContain("cancelled due missing user confirmation");
+});
+
+it("has an id of its own for each call, whatever the model names it", async () => {
+  const call = { name: "look", parameters: { pod: "web" }, id: "0" };
+  const { ask } = await startEngine([{ calls: [call] }, { calls: [call] }, { text: "Done." }], {
+    kind: "compatible",
+  });
+  const called: string[] = [];
+
+  const { succeeded } = await ask({
+    skills: [look],
+    onSkillInvocation: ({ invocation }) => void called.push(invocation.id),
+  });
+
+  expect(called).not.toContain("0");
+  expect(new Set(called).size).toBe(2);
+  expect(succeeded).toEqual(called);
+});
+
+it.each<[string, ScriptedAnswer, RegExp]>([
+  ["length", { text: "Cut", finish: "length" }, /^This response was cut off: it is as long as/],
+  ["filter", { text: "Cut", finish: "content_filter" }, /^This response .* by a content filter/],
+  ["steps", getCall({ pod: "web" }), /^The assistant has stopped after 100 steps/],
+])("says that an answer was cut off by its %s", async (_by, answer, reason) => {
+  const { ask } = await startEngine([answer], { kind: "compatible" });
+
+  expect((await ask({ skills: [look] })).answer?.cutOffReason).toMatch(reason);
 });
 
 it("ends at once when the user stops it, whatever it waits for", async () => {

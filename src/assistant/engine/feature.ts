@@ -1,3 +1,4 @@
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchFeature } from "#core/fetch/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
@@ -9,5 +10,5 @@ import * as validateJsonSchema from "./validate-json-schema.ts";
 export const aiEngineFeature = getFeature({
   id: "ai-engine",
   register: (di) => registerInjectablesFromModules(di, [callAgent, profiles, validateJsonSchema]),
-  dependencies: [fetchFeature, loggerFeature],
+  dependencies: [fetchFeature, loggerFeature, utilityFeature],
 });

@@ -1,5 +1,6 @@
 import type { SharedV3ProviderOptions } from "@ai-sdk/provider";
 import {
+  type FinishReason,
   jsonSchema,
   type LanguageModel,
   type ModelMessage,
@@ -8,6 +9,7 @@ import {
   tool,
 } from "ai";
 import type {
+  AgentAnswer,
   AgentCallbacks,
   AiModelConfiguration,
   AiSkill,
@@ -22,11 +24,22 @@ import { getTextOfSkillResult, type SkillOutcome } from "./run-skill.ts";
 
 const maxSteps = 100;
 
+/** What has come of a call. The ids that models give their calls are often the same in the next conversation. */
+type FinishedCall = { readonly id: string; readonly outcome: SkillOutcome };
+
 /** A model sees its results as text, so that it reads a table as one. */
-const toModelOutput = (outcome: SkillOutcome) =>
+const toModelOutput = ({ outcome }: FinishedCall) =>
   outcome.isOk
     ? ({ type: "text", value: getTextOfSkillResult(outcome.value) } as const)
     : ({ type: "error-text", value: outcome.error } as const);
+
+/** What is said of an answer that the model could not write to its end, by why it has finished. */
+const cutOffReasons: Partial<Record<FinishReason, string>> = {
+  length: "This response was cut off: it is as long as the model may write. Ask it to go on.",
+  "content-filter": "This response was cut off by a content filter of the AI service.",
+  // It would have gone on with what its calls have given.
+  "tool-calls": `The assistant has stopped after ${maxSteps} steps. Ask it to go on.`,
+};
 
 /** Names of what the library throws when it can't read an answer. */
 const unreadable = /^AI_(?:JSONParse|TypeValidation|InvalidResponseData|EmptyResponseBody)Error$/;
@@ -63,6 +76,7 @@ type Options = Omit<AgentCallbacks, "onSkillInvocation" | "onMessagesLeftOut"> &
   readonly runSkill: (skill: AiSkill, id: string, parameters: unknown) => Promise<SkillOutcome>;
   readonly abortSignal: AbortSignal;
   readonly countTokens: (text: string) => Promise<number>;
+  readonly getRandomId: () => string;
   /** Called when the model can't read all messages any more, with the place of the first that it does. */
   readonly onMessagesLeftOut: (firstIndex: number) => void;
 };
@@ -80,7 +94,7 @@ export const streamAnswer = async (options: Options) => {
 
 const readAnswer = async ({
   model,
-  configuration: { maxContextWindowTokens, maxOutputTokens, temperature },
+  configuration: { maxContextWindowTokens, ...settings },
   cacheControl,
   system,
   messages,
@@ -88,15 +102,19 @@ const readAnswer = async ({
   abortSignal,
   countTokens,
   ...options
-}: Options): Promise<{ readonly message: string; readonly usage: TokenUsage }> => {
+}: Options): Promise<AgentAnswer> => {
   const skillsByKind = new Map(skills.map((skill) => [skill.kind, skill]));
   const tools = Object.fromEntries(
     Array.from(skillsByKind.values(), (skill) => [
       skill.kind,
-      tool<unknown, SkillOutcome>({
+      tool<unknown, FinishedCall>({
         description: skill.description,
         inputSchema: jsonSchema(skill.parameters),
-        execute: (parameters, { toolCallId }) => options.runSkill(skill, toolCallId, parameters),
+        execute: async (parameters) => {
+          const id = options.getRandomId();
+
+          return { id, outcome: await options.runSkill(skill, id, parameters) };
+        },
         toModelOutput: ({ output }) => toModelOutput(output),
       }),
     ]),
@@ -111,7 +129,7 @@ const readAnswer = async ({
   };
   const descriptions = skills.map(({ description, parameters }) => ({ description, parameters }));
   const fixedTokens = await countTokens(`${system}${JSON.stringify(descriptions)}`);
-  const limit = maxContextWindowTokens - maxOutputTokens - fixedTokens;
+  const limit = maxContextWindowTokens - settings.maxOutputTokens - fixedTokens;
 
   const { fullStream } = streamText({
     model,
@@ -121,8 +139,7 @@ const readAnswer = async ({
     messages: [...messages],
     tools,
     stopWhen: stepCountIs(maxSteps),
-    temperature,
-    maxOutputTokens,
+    ...settings,
     abortSignal,
     prepareStep: async ({ messages: all }) => {
       const { firstIndex, messages: fitting } = await fitIntoWindow(all, { limit, count });
@@ -146,6 +163,7 @@ const readAnswer = async ({
   let message = "";
   let hasAnswered = false;
   let usage: TokenUsage = { inputTokens: 0, outputTokens: 0, totalTokens: 0 };
+  let cutOffReason: string | undefined;
   const reading = fullStream[Symbol.asyncIterator]();
   const abort = rejectPromiseBy(abortSignal);
 
@@ -165,10 +183,10 @@ const readAnswer = async ({
       case "tool-result": {
         hasAnswered = true;
         const skill = skillsByKind.get(part.toolName);
-        const outcome = part.output as SkillOutcome;
+        const { id, outcome } = part.output as FinishedCall;
 
         if (skill) {
-          const invocation = { id: part.toolCallId, parameters: part.input };
+          const invocation = { id, parameters: part.input };
 
           if (outcome.isOk) {
             options.onSkillSuccess({ skill, invocation });
@@ -186,6 +204,7 @@ const readAnswer = async ({
         const { inputTokens = 0, outputTokens = 0, totalTokens = 0 } = part.totalUsage;
         const { cacheReadTokens, cacheWriteTokens } = part.totalUsage.inputTokenDetails;
         usage = { inputTokens, outputTokens, totalTokens, cacheReadTokens, cacheWriteTokens };
+        cutOffReason = cutOffReasons[part.finishReason];
         break;
       }
       case "error":
@@ -197,10 +216,12 @@ const readAnswer = async ({
 
   if (!hasAnswered) {
     throw Object.assign(
-      new Error("The model gave no answer. Please try again, or choose another model."),
+      new Error(
+        cutOffReason ?? "The model gave no answer. Please try again, or choose another model.",
+      ),
       { name: "AI_NoContentGeneratedError" },
     );
   }
 
-  return { message, usage };
+  return { message, usage, cutOffReason };
 };

@@ -58,6 +58,10 @@ const toModelIds = (text = "") =>
     .map((id) => id.trim())
     .filter(Boolean);
 
+/** Some models refuse any temperature, so they are given none that the user has not set. */
+const getTemperature = ({ temperature }: { readonly temperature?: string | undefined }) =>
+  temperature === undefined ? {} : { temperature: Number(temperature) };
+
 /**
  * Declares a kind of providers, whose instances the user sets up by their fields. A profile is a model of an
  * instance, and has both their ids.
@@ -225,7 +229,7 @@ export const declareAiProviderKind = <Name extends string>({
           maxOutputTokens: Number(
             values.maxOutputTokens ?? Math.min(defaults.maxOutputTokens, Math.floor(size / 4)),
           ),
-          temperature: Number(values.temperature ?? 0),
+          ...getTemperature(values),
         };
       },
     }),
@@ -353,6 +357,7 @@ export const declareAiProviderKind = <Name extends string>({
         const { fullStream } = streamText({
           model: provider.languageModel(modelId),
           prompt: "Answer with OK.",
+          ...getTemperature(values),
           maxOutputTokens: 16,
           maxRetries: 0,
           onError: noop,

@@ -24,8 +24,7 @@ export const modelIdsField: Field = {
 export const temperatureField: Field = {
   label: "Temperature",
   type: "string",
-  placeholder: "0",
-  hint: "From 0 for the same answer each time up to 2 for the most varied ones",
+  hint: "From 0 for the same answer each time up to 2 for the most varied ones. Leave it empty for the model's own",
   validators: [
     {
       validate: (text) => text === "" || (Number(text) >= 0 && Number(text) <= 2),

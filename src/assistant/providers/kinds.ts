@@ -13,6 +13,7 @@ import {
   systemPromptField,
   temperatureField,
 } from "./field-kinds.ts";
+import { withPrivateRequests } from "./private-requests.ts";
 
 // The adapters are loaded with the first request that needs them.
 
@@ -44,7 +45,7 @@ export const openAiProvider = declareAiProviderKind({
   createProvider: async ({ apiKey = "" }, settings) => {
     const { createOpenAI } = await import("@ai-sdk/openai");
 
-    return createOpenAI({ ...settings, apiKey });
+    return withPrivateRequests(createOpenAI({ ...settings, apiKey }));
   },
 });
 
@@ -96,12 +97,12 @@ export const azureProvider = declareAiProviderKind({
   createProvider: async ({ apiKey = "", resourceName = "", apiVersion }, settings) => {
     const { createAzure } = await import("@ai-sdk/azure");
 
-    return createAzure({
-      ...settings,
-      apiKey,
-      resourceName,
-      ...(apiVersion && { apiVersion }),
-    });
+    const options = { ...settings, apiKey, resourceName, ...(apiVersion && { apiVersion }) };
+
+    // Versions with a date belong to the older addresses, which know only chat completions.
+    return /^\d{4}-/.test(apiVersion ?? "")
+      ? { languageModel: createAzure({ ...options, useDeploymentBasedUrls: true }).chat }
+      : withPrivateRequests(createAzure(options));
   },
 });
 

@@ -50,7 +50,8 @@ export type AiProfile = {
 export type AiModelConfiguration = {
   readonly maxContextWindowTokens: number;
   readonly maxOutputTokens: number;
-  readonly temperature: number;
+  /** The model's own unless given. Some refuse any. */
+  readonly temperature?: number;
 };
 
 /** The options by which a provider's models keep what they have read for the next request. */
@@ -154,6 +155,7 @@ export const aiDirectiveInjectionToken = getInjectionToken<MaybePromise<AiDirect
 /** The directives that models read only where a skill is offered, by the kind of skill. */
 export const aiSkillDirectiveInjectionToken = aiDirectiveInjectionToken.for("skill");
 
+/** One call of a skill. Its id is unique among the calls of all conversations. */
 type SkillInvocation = { readonly id: string; readonly parameters: unknown };
 
 export type SkillInvocationEvent = {
@@ -196,7 +198,14 @@ export type AgentCall = (input: {
   readonly skills: readonly AiSkill[];
   /** In the order in which the model reads them. */
   readonly directives: readonly AiDirective[];
-}) => Promise<{ readonly message: string; readonly usage: TokenUsage }>;
+}) => Promise<AgentAnswer>;
+
+export type AgentAnswer = {
+  readonly message: string;
+  readonly usage: TokenUsage;
+  /** Tells the user why an answer that is not complete ends where it does. */
+  readonly cutOffReason?: string | undefined;
+};
 
 /** Has a model answer a conversation, by all the steps that it takes. */
 export const callAgentForInjectionToken = getInjectionToken<

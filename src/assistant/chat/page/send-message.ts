@@ -24,6 +24,7 @@ import {
   type ChatMessage,
   type ContextPart,
   getCancellationMessage,
+  getCutOffMessage,
   getErrorMessage,
   type HiddenInstructionPart,
   isSkillInvocationPart,
@@ -220,7 +221,7 @@ export const sendMessageToAssistantInjectable = getInjectable({
           skillKinds: skills.map((skill) => skill.kind),
         });
 
-        const { usage: used } = await callAgentFor({
+        const { usage: used, cutOffReason } = await callAgentFor({
           onFragment: writer.writeText,
           onSkillInvocation,
           onSkillSuccess: (success) => {
@@ -253,7 +254,13 @@ export const sendMessageToAssistantInjectable = getInjectable({
           assistantMessage,
           usage: used,
         });
-        runInAction(() => messages.push(writer.end()));
+        runInAction(() => {
+          messages.push(writer.end());
+
+          if (cutOffReason) {
+            messages.push(getCutOffMessage(assistantMessage.id, cutOffReason));
+          }
+        });
       } catch (error) {
         if (signal.aborted) {
           await tell(onAiChatAbortMessageInjectionToken, event);

@@ -26,7 +26,7 @@ export type TextPart = {
 };
 
 export type SkillInvocationPart = {
-  /** The id that the model gave its call. */
+  /** The id of the call. */
   readonly id: string;
   readonly kind: "skill-invocation";
   readonly skillName: string;
@@ -70,6 +70,13 @@ export const getErrorMessage = (id: string, text: string): ChatMessage => ({
   kind: errorMessageKind,
   id,
   messageParts: [{ id: `part-for(${id})`, kind: "text", text }],
+});
+
+/** Says below an answer why it is not complete. */
+export const getCutOffMessage = (id: string, reason: string): ChatMessage => ({
+  kind: cancellationMessageKind,
+  id: `cut-off(${id})`,
+  messageParts: [{ id: `part-for-cut-off(${id})`, kind: "text", text: `*${reason}*` }],
 });
 
 /** Says below an answer that the user has stopped it. */

@@ -60,7 +60,7 @@ type EmulatorOptions = {
   readonly size?: TerminalSize | undefined;
   /** Tells whether the key has done its work. */
   readonly onKey?: (event: KeyboardEvent) => boolean;
-  /** Called before what the user pastes by the mouse, of which no key tells. */
+  /** Called before what the user pastes, since no key tells of it when he does so by the mouse. */
   readonly onPaste?: (() => void) | undefined;
   /** Is given links that are not of the web. */
   readonly onLink?: ((link: string) => void) | undefined;

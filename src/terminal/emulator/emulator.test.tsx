@@ -13,6 +13,7 @@ import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import {
   createEmulatorInjectionToken,
+  type Emulator,
   TerminalToolbar,
   type TransportEvents,
 } from "./contracts.ts";
@@ -92,4 +93,27 @@ it("pastes on a right click, and tells so before", async () => {
     .poll(() => sent.mock.calls)
     .toEqual([[{ type: TerminalChannels.STDIN, data: "uptime" }]]);
   expect(onPaste).toHaveBeenCalledBefore(sent);
+});
+
+it.each<[way: string, paste: (view: HTMLElement, emulator: Emulator, text: string) => void]>([
+  [
+    "by key",
+    (view, _, text) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData("text/plain", text);
+      view
+        .querySelector("textarea")
+        ?.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true }));
+    },
+  ],
+  ["as a dropped file's name", (_, emulator, text) => emulator.paste(text)],
+])("lets nothing run by itself that is pasted %s", async (_, paste) => {
+  const { emulator, sent, transport, view } = await createTerminal();
+  transport.emit("data", "\x1b[?2004h$ ");
+  await expect.poll(() => view.textContent).toContain("$");
+  paste(view, emulator, "a\tb\x1b[201~\x9b201~\nuptime\n");
+
+  expect(sent.mock.calls).toEqual([
+    [{ type: TerminalChannels.STDIN, data: "\x1b[200~a\tb[201~201~\ruptime\r\x1b[201~" }],
+  ]);
 });

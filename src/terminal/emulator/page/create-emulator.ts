@@ -22,6 +22,9 @@ const pauseBeforeFit = 250;
 /** How many lines that have left the screen stay. */
 const scrollback = 10_000;
 
+/** A key sequence among them could end what shells take for pasted, and what follows would run by itself. */
+const controlCharacters = /[^\P{Cc}\t\r\n]/gu;
+
 /** How often the shell learns what was drawn, in characters. */
 const drawnAtOnce = 50_000;
 
@@ -70,18 +73,27 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
       }
     };
 
+    const paste = (text: string) => {
+      if (text) {
+        onPaste?.();
+        terminal.paste(text.replace(controlCharacters, ""));
+      }
+    };
+
     const pasteFromClipboard = async () => {
       try {
-        const text = await readClipboardText();
-
-        if (text) {
-          onPaste?.();
-          terminal.paste(text);
-        }
+        paste(await readClipboardText());
       } catch (error) {
         logInfo("[TERMINAL]: failed to read the clipboard for pasting", error);
       }
     };
+
+    const pasteInsteadOfLibrary = (event: ClipboardEvent) => {
+      event.preventDefault();
+      event.stopPropagation();
+      paste(event.clipboardData?.getData("text/plain") ?? "");
+    };
+    element.addEventListener("paste", pasteInsteadOfLibrary, { capture: true });
 
     terminal.attachCustomKeyEventHandler((event) => {
       const { ctrlKey, metaKey, shiftKey, type } = event;
@@ -168,7 +180,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
     return {
       element,
       write: (text) => terminal.write(text),
-      paste: (text) => terminal.paste(text),
+      paste,
       attachTo: (container) => {
         container.append(element);
         sizes.observe(container);

@@ -131,7 +131,6 @@ export const createSessionInjectable = make("create-terminal-session", (di) => {
       const paths = (await Promise.all(files.map(getPathForFile))).filter(Boolean);
 
       if (paths.length > 0) {
-        sendUserInput();
         emulator.paste(`${paths.map(quote).join(" ")} `);
         emulator.focus();
       }

@@ -7,12 +7,14 @@ import {
   focusElementOnSearchBindingInjectable,
 } from "./focus-shortcuts.ts";
 import { keepingFocus } from "./keep-focus.ts";
+import { pastingAtPointer } from "./paste-at-pointer.ts";
 import { getBindingInjectable, listeningToShortcuts } from "./shortcuts.ts";
 
 /** Lets features act on keys and mouse buttons, and users do without a mouse. */
 export const keyboardMouseShortcutsFeature = getFeature({
   id: "keyboard-mouse-shortcuts",
-  register: (di) => di.register(getBindingInjectable, keepingFocus, listeningToShortcuts),
+  register: (di) =>
+    di.register(getBindingInjectable, keepingFocus, listeningToShortcuts, pastingAtPointer),
   dependencies: [applicationFeature, utilityFeature, varsFeature],
 });
 

@@ -82,6 +82,11 @@ export const switchesOfConversationsInjectable = make("ai-tool-driving-of-conver
     ["ai-tool-driving", "conversations"],
     observable.map<string, boolean>({}, { deep: false }),
     isBoolean,
+    // Else what the user has switched off for one would be as for all.
+    async () => {
+      const byDefault = await di.inject(drivingByDefaultInjectable).promise();
+      runInAction(() => byDefault.set(false));
+    },
   ),
 );
 

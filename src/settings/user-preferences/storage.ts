@@ -28,6 +28,9 @@ export const userPreferencesPersistentStorage = getInjectable({
       ),
       fromStore: (state) => preferences.fromStorage(state.preferences),
       toJSON: () => ({ preferences: preferences.toStorage() }),
+      contentWhenDamaged: {
+        preferences: { allowErrorReporting: false, downloadKubectlBinaries: false },
+      },
       onFailedMigration: (error) =>
         logger.error("a migration failed, and is tried again at the next start", error),
     });

@@ -44,6 +44,8 @@ export type PersistentStorageOptions = {
   readonly fromStore: (state: StoredState) => void;
   /** Reads the model. Called reactively, so that every change is followed. */
   readonly toJSON: () => object;
+  /** Takes the place of a damaged file, where the defaults would allow what the user may have forbidden. */
+  readonly contentWhenDamaged?: StoredState;
   /** The user-data folder unless given. */
   readonly cwd?: string;
   /** True unless given. */

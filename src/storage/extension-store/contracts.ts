@@ -46,6 +46,9 @@ export const getSwitchOfFormerExtension = (name: string) => {
     di.inject(getPersistedInjectionToken)(
       [`${name}-feature`, `${name}-settings`],
       observable.box(defaultSettings, { deep: false }),
+      isObject,
+      // What the user has forbidden stays so.
+      (settings) => runInAction(() => settings.set({ enabled: false })),
     ),
   );
 

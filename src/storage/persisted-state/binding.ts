@@ -1,7 +1,8 @@
 import { isEqual, pick } from "es-toolkit";
 import { isObservableArray, observe, runInAction } from "mobx";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import type { PersistableState, Predicate } from "./contracts.ts";
+import type { SnapshotAnswer } from "./channels.ts";
+import type { PersistableState, Predicate, RestoreState } from "./contracts.ts";
 import {
   applyChange,
   type Change,
@@ -29,12 +30,15 @@ export type Binding = {
  */
 export const createBinding = (options: {
   readonly state: PersistableState;
-  readonly requestSnapshot: (defaultSnapshot: Snapshot) => Promise<Snapshot>;
+  readonly requestSnapshot: (defaultSnapshot: Snapshot) => Promise<SnapshotAnswer>;
   /** Gives the id by which the change comes back. */
   readonly requestChange: (change: Change) => string;
   readonly isExpected: Predicate;
+  readonly restore?: RestoreState<PersistableState> | undefined;
+  /** Tells that the state holds something safe in place of a value that was lost. */
+  readonly reportRestored: () => void;
 }): Binding => {
-  const { state, requestSnapshot, requestChange, isExpected } = options;
+  const { state, requestSnapshot, requestChange, isExpected, restore, reportRestored } = options;
   const defaultSnapshot = getSnapshot(state);
   const initialization = Promise.withResolvers<PersistableState>();
   /** What the own changes concern that have not come back yet. */
@@ -75,8 +79,18 @@ export const createBinding = (options: {
       // Whatever happened since has made, or will make, another request.
       if (request === latestRequest) {
         latestRequest = undefined;
-        fill(checkSnapshot(snapshot, isExpected) ?? defaultSnapshot);
+        const expected = checkSnapshot(snapshot, isExpected);
+        fill(expected ?? defaultSnapshot);
         isOutdated = false;
+
+        if (snapshot.isLost || !expected) {
+          await restore?.(state);
+        }
+
+        if (snapshot.isLost) {
+          reportRestored();
+        }
+
         initialization.resolve(state);
       }
     } catch (error) {

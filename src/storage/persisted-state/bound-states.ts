@@ -12,9 +12,10 @@ import {
   changesOfStateChannel,
   removalOfStateChannel,
   removalOfStateWithPrefixChannel,
+  replaceLostStateChannel,
   stateSnapshotChannel,
 } from "./channels.ts";
-import type { PersistableState, Predicate } from "./contracts.ts";
+import type { PersistableState, Predicate, RestoreState } from "./contracts.ts";
 import type { Change } from "./snapshots.ts";
 import { isPrefixOfStorageKey, isSameKey, type KeyParts } from "./storage-keys.ts";
 
@@ -37,10 +38,17 @@ export const bindStateInjectable = getInjectable2({
     const request = di.inject(requestFromChannelInjectionToken)();
     const askForChange = di.inject(askForChangeInjectable)();
 
-    return (state: PersistableState, isExpected: Predicate, ...storageKey: KeyParts): Binding => {
+    return (
+      state: PersistableState,
+      isExpected: Predicate,
+      restore: RestoreState<PersistableState> | undefined,
+      ...storageKey: KeyParts
+    ): Binding => {
       const binding = createBinding({
         state,
         isExpected,
+        restore,
+        reportRestored: () => askForChange(replaceLostStateChannel, { storageKey }),
         requestSnapshot: (localSnapshot) =>
           request(stateSnapshotChannel, { storageKey, localSnapshot }),
         requestChange: (change: Change) => {

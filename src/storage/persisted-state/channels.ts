@@ -16,6 +16,9 @@ export type RemovalOfStateWithPrefix = { readonly storageKeyPrefix: KeyParts };
 
 export type SnapshotRequest = { readonly storageKey: KeyParts; readonly localSnapshot: Snapshot };
 
+/** Tells, too, when a value was stored and can't be read, so that this is the default. */
+export type SnapshotAnswer = Snapshot & { readonly isLost?: boolean };
+
 export const changesOfStateChannel = getMessageChannel<ChangeOfState>("changes-of-state");
 export const removalOfStateChannel = getMessageChannel<RemovalOfState>("removal-of-state");
 export const removalOfStateWithPrefixChannel = getMessageChannel<RemovalOfStateWithPrefix>(
@@ -29,8 +32,13 @@ export const removeStateWithPrefixChannel = getRequestChannel<RemovalOfStateWith
 );
 
 /** Answers the persisted value of a key. Where there is none, it is from now on that of the local state. */
-export const stateSnapshotChannel = getRequestChannel<SnapshotRequest, Snapshot>(
+export const stateSnapshotChannel = getRequestChannel<SnapshotRequest, SnapshotAnswer>(
   "state-snapshot-channel",
+);
+
+/** Tells main that something safe has taken the place of a value that was lost. */
+export const replaceLostStateChannel = getRequestChannel<{ readonly storageKey: KeyParts }>(
+  "replace-lost-state",
 );
 
 export const untilPersistedChannel = getRequestChannel("until-persisted");

@@ -1,6 +1,7 @@
 import type { IComputedValue, IObservableArray, IObservableValue } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { hashText } from "#core/utilities/texts/hash.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 // Small named values that survive a restart and read the same in every process. Main holds them.
 
@@ -35,6 +36,9 @@ export const isPersisted = (value: unknown): value is Persisted<unknown> =>
 
 export type Predicate = (value: unknown) => boolean;
 
+/** Puts what is safe into a state whose value was stored and can't be read any more. */
+export type RestoreState<State> = (state: State) => MaybePromise<void>;
+
 /**
  * Lets a local state follow a persisted value. What it holds now is the default, which is not stored:
  *
@@ -46,6 +50,9 @@ export type Predicate = (value: unknown) => boolean;
  * Change it in actions only, so that main hears of the changes in their order. Replace what has changed as
  * a whole: a change inside of an item is not seen. Another version, or somebody with an editor, may have kept
  * something else: items that are not as expected are left out, and for such a box the default holds.
+ *
+ * `restore` is for what may be lost with a damaged file and whose default would do harm: what the user has
+ * forbidden stays forbidden. The promise waits for it.
  */
 export const getPersistedInjectionToken =
   getServiceInjectionToken<
@@ -53,6 +60,7 @@ export const getPersistedInjectionToken =
       storageKey: StorageKey,
       localState: State,
       isExpected?: Predicate,
+      restore?: RestoreState<State>,
     ) => Persisted<State>
   >("get-persisted");
 

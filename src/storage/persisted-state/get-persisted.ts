@@ -8,6 +8,7 @@ import {
   getPersistedInjectionToken,
   type PersistableState,
   type Predicate,
+  type RestoreState,
   removeManyPersistedStatesInjectionToken,
   type StorageKey,
 } from "./contracts.ts";
@@ -24,15 +25,18 @@ export const getPersistedInjectable = provide(getPersistedInjectionToken, (di) =
     storageKey: StorageKey,
     localState: State,
     isExpected = isAnything,
+    restore?: RestoreState<State>,
   ) => {
     const key = toValidKey(storageKey);
+    // It is only ever given this state.
+    const restoreAny = restore as RestoreState<PersistableState> | undefined;
 
     if (isDeep(localState)) {
       throw new Error(`Cannot get persisted for ${describeKey(key)} due to observable being deep.`);
     }
 
     const promise = () =>
-      di.inject(bindStateInjectable, localState, isExpected, ...key)
+      di.inject(bindStateInjectable, localState, isExpected, restoreAny, ...key)
         .initialization as Promise<State>;
     const current = () => asReactive(promise()).get();
 

@@ -3,6 +3,7 @@ import { observer } from "mobx-react";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
+import { isBoolean } from "#core/utilities/values/guards.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Switch } from "#ui/components/controls/switch.tsx";
@@ -20,7 +21,8 @@ export const automaticUpdatesInjectable = make("automatic-updates-of-public-exte
   di.inject(getPersistedInjectionToken)(
     ["public-extensions", "automatic-updates"],
     observable.box(true, { deep: false }),
-    (value) => typeof value === "boolean",
+    isBoolean,
+    (isOn) => runInAction(() => isOn.set(false)),
   ),
 );
 

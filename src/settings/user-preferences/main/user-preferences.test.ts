@@ -174,7 +174,12 @@ it("sets a damaged file aside, and saves preferences again", async () => {
 
   const aside = fs.readdirSync("/data").find((name) => name.includes("~"));
   expect(fs.readFileSync(`/data/${aside}`, "utf8")).toBe('{"preferences": {"shell"');
-  expect(readStored().preferences).toEqual({ updateChannel: "latest" });
+  // What the user may have forbidden doesn't begin again.
+  expect(readStored().preferences).toEqual({
+    allowErrorReporting: false,
+    downloadKubectlBinaries: false,
+    updateChannel: "latest",
+  });
   expect(di.inject(allowUntrustedCAsInjectable).get()).toBe(false);
   expect([...di.inject(fileProblemsInjectionToken)]).toEqual([
     [file, expect.stringContaining(`${file} was damaged`)],

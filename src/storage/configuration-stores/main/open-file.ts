@@ -5,7 +5,7 @@ import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.t
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
 import { putAsideInjectable } from "#storage/file-system/contracts.ts";
-import type { ConfigurationFileModel } from "../contracts.ts";
+import type { ConfigurationFileModel, StoredState } from "../contracts.ts";
 import { createFileModel } from "../file-model.ts";
 import { DamagedFileError, readContentInjectable } from "../read-content.ts";
 import { configurationFilesChannel, getConfigurationFileModelInjectable } from "../sides.ts";
@@ -43,7 +43,7 @@ export const getConfigurationFileModel = getInjectable({
     };
 
     /** A damaged file would keep the application from storing anything in it, at every start. */
-    const readOrPutAside = (path: string) => {
+    const readOrPutAside = (path: string, contentWhenDamaged: StoredState) => {
       try {
         return readContent(path);
       } catch (error) {
@@ -60,12 +60,15 @@ export const getConfigurationFileModel = getInjectable({
           error,
         );
 
-        return {};
+        return contentWhenDamaged;
       }
     };
 
     return (path, options) => {
-      const migrated = migrate(readOrPutAside(path), { ...options, path });
+      const migrated = migrate(readOrPutAside(path, options.contentWhenDamaged ?? {}), {
+        ...options,
+        path,
+      });
 
       if (migrated.failure) {
         if (!options.onFailedMigration) {

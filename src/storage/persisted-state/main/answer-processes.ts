@@ -5,6 +5,7 @@ import {
   changeStateChannel,
   removeStateChannel,
   removeStateWithPrefixChannel,
+  replaceLostStateChannel,
   stateSnapshotChannel,
   untilPersistedChannel,
 } from "../channels.ts";
@@ -37,6 +38,11 @@ export const removeStateListenerInjectable = getRequestChannelListenerInjectable
 export const removeStateWithPrefixListenerInjectable = getRequestChannelListenerInjectable({
   channel: removeStateWithPrefixChannel,
   getHandler: async (di) => (await di.inject(globalStateInjectable)).removeWithPrefix,
+});
+
+export const replaceLostStateListenerInjectable = getRequestChannelListenerInjectable({
+  channel: replaceLostStateChannel,
+  getHandler: async (di) => (await di.inject(globalStateInjectable)).replaceLost,
 });
 
 export const untilPersistedListenerInjectable = getRequestChannelListenerInjectable({

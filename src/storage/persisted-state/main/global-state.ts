@@ -1,8 +1,10 @@
+import { runInAction } from "mobx";
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
+import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
 import {
   type ChangeOfState,
   changesOfStateChannel,
@@ -10,9 +12,9 @@ import {
   type RemovalOfStateWithPrefix,
   removalOfStateChannel,
   removalOfStateWithPrefixChannel,
+  type SnapshotAnswer,
   type SnapshotRequest,
 } from "../channels.ts";
-import type { Snapshot } from "../snapshots.ts";
 import { describeKey, isPrefixOfStorageKey, type KeyParts } from "../storage-keys.ts";
 import { type HeldValue, holdValue } from "./held-value.ts";
 import { sealedValuesInjectable } from "./sealed-values.ts";
@@ -33,11 +35,12 @@ export const globalStateInjectable = make("global-state", async (di) => {
   const joinPaths = di.inject(joinPathsInjectionToken);
   const getPredictableId = di.inject(getPredictableIdInjectionToken);
   const folder = await di.inject(folderOfStoredValuesInjectable);
+  const problems = di.inject(fileProblemsInjectionToken);
   const values = new Map<string, HeldValue>();
   const defaults = new Map<string, StoredValue>();
 
   const { isSecret, unseal, hasKeyring } = di.inject(sealedValuesInjectable);
-  const storedValues = await di.inject(readStoredValuesInjectable)();
+  const { values: storedValues, lost } = await di.inject(readStoredValuesInjectable)();
   /** Whoever asks for these waits for the keyring. Nobody else does. */
   const unsealing = new Map<string, Promise<void>>();
 
@@ -47,7 +50,9 @@ export const globalStateInjectable = make("global-state", async (di) => {
     }
   }
 
-  const { write, untilWritten, takeOver } = di.inject(createValueWriterInjectable)(values.keys());
+  const { write, untilWritten, takeOver, setAside } = di.inject(createValueWriterInjectable)(
+    values.keys(),
+  );
 
   const takeUnsealed = async (path: string, stored: StoredValue) => {
     const unsealed = await unseal(stored);
@@ -85,6 +90,18 @@ export const globalStateInjectable = make("global-state", async (di) => {
     write(path, undefined);
   };
 
+  const lostKeys: string[] = [];
+
+  const tellLoss = (storageKey: KeyParts) => {
+    lostKeys.push(`"${storageKey.join(" ")}"`);
+    runInAction(() =>
+      problems.set(
+        folder,
+        `Some of what Ostrel keeps was damaged, and begins anew: ${lostKeys.join(", ")}. The damaged files now lie in ${folder}, with a "~" in their names.`,
+      ),
+    );
+  };
+
   /** All that concerns a value waits until it is decrypted, and so keeps its order. */
   const onceUnsealed =
     <Request extends { readonly storageKey: KeyParts }, Answer>(
@@ -97,7 +114,7 @@ export const globalStateInjectable = make("global-state", async (di) => {
     untilWritten,
 
     /** A default is the value, too, but is not written: nobody has chosen it. */
-    getSnapshot: onceUnsealed(({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
+    getSnapshot: onceUnsealed(({ storageKey, localSnapshot }: SnapshotRequest): SnapshotAnswer => {
       const path = toPath(storageKey);
       const defaultValue = { storageKey, ...localSnapshot };
       const isFirst = !defaults.has(path);
@@ -110,8 +127,17 @@ export const globalStateInjectable = make("global-state", async (di) => {
 
       const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();
 
-      return { type, value };
+      return { type, value, ...(lost.has(path) && { isLost: true }) };
     }),
+
+    replaceLost: async ({ storageKey }: { readonly storageKey: KeyParts }): Promise<void> => {
+      const path = toPath(storageKey);
+
+      if (lost.delete(path)) {
+        await setAside(path);
+        tellLoss(storageKey);
+      }
+    },
 
     change: onceUnsealed(({ storageKey, change, id }: ChangeOfState): void => {
       const path = toPath(storageKey);

@@ -1,3 +1,5 @@
+import { readdir, readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
 import { observable, runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
@@ -119,6 +121,33 @@ describe("after a crash", () => {
     expect(ran).toEqual(["2"]);
   });
 });
+
+it.each(["applied-migrations", "poisoned"])(
+  "runs none again when it can't be read which ones have run: %s",
+  async (name) => {
+    const { main, close } = await start();
+    await migrate(main, [1], () => ran.push("1"));
+    await close();
+    const folder = join(userData, "persisted-state");
+
+    for (const file of await readdir(folder)) {
+      const path = join(folder, file);
+
+      if ((await readFile(path, "utf8")).includes(`"${name}"`)) {
+        await writeFile(path, "");
+      }
+    }
+
+    for (const _start of [1, 2]) {
+      const next = await start();
+      await migrate(next.main, [1, 2], (orderNumber) => ran.push(String(orderNumber)));
+      expect(await getSkipped(next.main)).toEqual([name === "poisoned" ? [2] : [1, 2]]);
+      await next.close();
+    }
+
+    expect(ran).toEqual(["1"]);
+  },
+);
 
 it("goes on without those that a window took with it", async () => {
   const { main, openWindow, logged } = await start();

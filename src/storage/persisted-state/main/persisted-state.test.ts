@@ -3,6 +3,8 @@ import { join } from "node:path";
 import { autorun, comparer, type IObservableValue, observable, reaction, runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
+import { isBoolean } from "#core/utilities/values/guards.ts";
+import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import {
   getPersistedInjectionToken,
@@ -30,8 +32,8 @@ const persist = <State extends PersistableState>(
   di: Container,
   state: State,
   key: string | readonly string[] = "some-key",
-  ...isExpected: readonly [((value: unknown) => boolean)?]
-) => di.inject(getPersistedInjectionToken)(key, state, ...isExpected);
+  ...rest: readonly [((value: unknown) => boolean)?, ((state: State) => void)?]
+) => di.inject(getPersistedInjectionToken)(key, state, ...rest);
 
 const getBox = (di: Container, value: unknown, key?: readonly string[]) =>
   persist(di, observable.box(value, shallow), key).promise();
@@ -198,6 +200,14 @@ it("is kept where only the user can read it", async () => {
 describe("a file that can't be read", () => {
   const folder = () => join(userData, "persisted-state");
   const readFolder = async () => (await readdir(folder())).toSorted();
+  const breakValue = async (broken: string) => {
+    await change(await getBox(main, "default"), "old");
+    await processes.close();
+    const [name = ""] = await readFolder();
+    await writeFile(join(folder(), name), broken);
+
+    return name;
+  };
 
   it.each([
     "",
@@ -205,26 +215,43 @@ describe("a file that can't be read", () => {
     '{"storageKey":["some-key"],"ty',
     '{"storageKey":["some-key"],"type":"observable-bow","value":"old"}',
     '{"storageKey":["some-key"],"type":"observable-map","valte":[]}',
-  ])("stays as it is until there is something to take its place: %j", async (broken) => {
-    await change(await getBox(main, "default"), "old");
-    await processes.close();
-    const [name = ""] = await readFolder();
-    await writeFile(join(folder(), name), broken);
-
+  ])("is set aside, and the user told, once somebody asks for its value: %j", async (broken) => {
+    const name = await breakValue(broken);
     await start();
+    expect(await readFolder()).toEqual([name]);
+
     const box = await getBox(first, "default");
+    await processes.settle();
+    const [aside = "", ...others] = await readFolder();
     expect(box.get()).toBe("default");
     expect(processes.logged).toEqual([expect.stringContaining(name)]);
-    expect(await readFolder()).toEqual([name]);
+    expect([...main.inject(fileProblemsInjectionToken).values()]).toEqual([
+      expect.stringContaining('begins anew: "some-key".'),
+    ]);
+    expect([aside, others]).toEqual([expect.stringMatching(/~\d+$/), []]);
+    expect(await readFile(join(folder(), aside), "utf8")).toBe(broken);
 
     await change(box, "new");
     await processes.close();
-    const names = await readFolder();
-    expect(names).toEqual([name, expect.stringMatching(/~\d+$/)]);
-    expect(await readFile(join(folder(), names[1] as string), "utf8")).toBe(broken);
-
     await start();
     expect((await getBox(first, "default")).get()).toBe("new");
     expect(processes.logged).toEqual([]);
+  });
+
+  it("leaves in its place, for good, what is safe", async () => {
+    await breakValue("");
+    const get = async (di: Container) => {
+      const switched = persist(di, observable.box(true, shallow), "some-key", isBoolean, (isOn) =>
+        runInAction(() => isOn.set(false)),
+      );
+
+      return (await switched.promise()).get();
+    };
+
+    await start();
+    expect([await get(first), await get(second), await get(main)]).toEqual([false, false, false]);
+    await processes.close();
+    await start();
+    expect(await get(main)).toBe(false);
   });
 });

@@ -39,14 +39,21 @@ export const folderOfStoredValuesInjectable = make("folder-of-stored-values", as
 /** Some of the values are secrets. */
 const folderMode = 0o700;
 
-/** Reads all values, by the paths of their files. What can't be read stays where it is. */
+type StoredValues = {
+  /** By the paths of their files. */
+  readonly values: ReadonlyMap<string, StoredValue>;
+  /** The paths of the files that can't be read. They stay where they are until somebody asks for the value. */
+  readonly lost: Set<string>;
+};
+
 export const readStoredValuesInjectable = make(
   "read-stored-values",
-  (di) => async (): Promise<ReadonlyMap<string, StoredValue>> => {
+  (di) => async (): Promise<StoredValues> => {
     const joinPaths = di.inject(joinPathsInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
     const readFile = di.inject(readFileSyncInjectable);
     const values = new Map<string, StoredValue>();
+    const lost = new Set<string>();
 
     const folder = await di.inject(folderOfStoredValuesInjectable);
     await di.inject(ensureDirectoryInjectable)(folder, { mode: folderMode });
@@ -55,7 +62,7 @@ export const readStoredValuesInjectable = make(
     if (!names.isOk) {
       logError(`[PERSISTED-STATE]: Could not read the folder "${folder}"`, names.error);
 
-      return values;
+      return { values, lost };
     }
 
     // The start waits for this, and thousands of small files take longer to wait for than to read.
@@ -64,6 +71,7 @@ export const readStoredValuesInjectable = make(
       const text = readFile(path);
 
       if (!text.isOk) {
+        lost.add(path);
         logError(`[PERSISTED-STATE]: Could not read "${path}"`, text.error);
 
         continue;
@@ -74,11 +82,12 @@ export const readStoredValuesInjectable = make(
       if (value.isOk && isStoredValue(value.value)) {
         values.set(path, value.value);
       } else {
+        lost.add(path);
         // The error of a text that can't be parsed quotes it.
         logError(`[PERSISTED-STATE]: "${path}" does not hold a value`);
       }
     }
 
-    return values;
+    return { values, lost };
   },
 );

@@ -158,6 +158,9 @@ export const createValueWriterInjectable = make(
         start(path);
       },
 
+      /** Moves a file aside that holds nothing of this run. */
+      setAside: makeRoom,
+
       /** Lets a file be written that was known, but could not be read at first. */
       takeOver: (path: string) => ownPaths.add(path),
 

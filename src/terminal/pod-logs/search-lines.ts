@@ -1,4 +1,7 @@
 import { escapeRegExp } from "es-toolkit";
+import type { LogLine } from "./contracts.ts";
+import { formatLine, type LineFormat } from "./format-line.ts";
+import { toPlainText } from "./text-widths.ts";
 
 type LogSearch = {
   readonly text: string;
@@ -26,6 +29,21 @@ export const findMatches = (text: string, pattern: RegExp): readonly Match[] =>
     start: index,
     end: index + found.length,
   })).filter(({ start, end }) => end > start);
+
+/** The matches in what a container has written, by their places in all that its line shows. */
+export const findMatchesInLine = (
+  line: LogLine,
+  format: LineFormat,
+  pattern: RegExp,
+): readonly Match[] => {
+  const content = toPlainText(line.content);
+  const before = formatLine(line, format).formattedMessage.length - content.length;
+
+  return findMatches(content, pattern).map(({ start, end }) => ({
+    start: start + before,
+    end: end + before,
+  }));
+};
 
 /** Most texts have none, and telling so is quick. */
 export const countMatches = (text: string, pattern: RegExp): number =>

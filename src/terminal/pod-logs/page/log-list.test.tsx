@@ -4,8 +4,9 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import type { LogLine } from "../contracts.ts";
+import { getTextWidth, toPlainText } from "../text-widths.ts";
 import { LogList, logListStylesheet } from "./log-list.tsx";
-import { LogRow } from "./log-row.tsx";
+import { type LinePart, LogRow } from "./log-row.tsx";
 
 const start = Date.UTC(2026, 2, 1);
 const view = { width: 400, height: 200 };
@@ -56,10 +57,11 @@ beforeEach(async () => {
 });
 
 const ignore = () => {};
-const getContent = ({ content }: LogLine) => content;
-const getWidth = ({ content }: LogLine) => content.length;
-const renderLine = (line: LogLine) => (
+const getContent = ({ content }: LogLine) => toPlainText(content);
+const getWidth = (line: LogLine) => getTextWidth(getContent(line));
+const renderLine = (line: LogLine, _: number, parts?: readonly LinePart[]) => (
   <LogRow
+    parts={parts}
     line={line}
     format={{ formatTime: undefined, getResourceName: undefined }}
     pattern={undefined}
@@ -77,6 +79,18 @@ const getShown = () => {
     textHeight: row.scrollHeight,
     isShown: row.getBoundingClientRect().bottom > top && row.getBoundingClientRect().top < bottom,
   })).filter(({ isShown }) => isShown);
+};
+/** What stands in the middle of the view. */
+const getSeenText = () => {
+  const { left, top, height } = list.getBoundingClientRect();
+
+  return document.elementFromPoint(left + 20, top + height / 2)?.closest(".part")?.textContent;
+};
+const copy = () => {
+  const clipboardData = new DataTransfer();
+  list.dispatchEvent(new ClipboardEvent("copy", { clipboardData, bubbles: true }));
+
+  return clipboardData.getData("text/plain");
 };
 const getLastShown = () => getShown().at(-1)?.name;
 const haveRightHeights = () =>
@@ -110,8 +124,22 @@ it("copies all that is selected, also what is not in the page", async () => {
   // Lines that come later are not selected.
   await show(createLines(0, 2_000));
 
-  const clipboardData = new DataTransfer();
-  list.dispatchEvent(new ClipboardEvent("copy", { clipboardData, bubbles: true }));
+  expect(copy()).toBe(createLines(0, 500).map(getContent).join("\n"));
+});
 
-  expect(clipboardData.getData("text/plain")).toBe(createLines(0, 500).map(getContent).join("\n"));
+it("draws of a line without an end only what is in sight, and copies all of it", async () => {
+  const [first, second, last] = createLines(0, 3) as [LogLine, LogLine, LogLine];
+  const content = Array.from({ length: 50_000 }, (_, index) => `${index}\t\x1b[1m漢字\x1b[0m`);
+  const lines = [first, { ...second, content: content.join("") }, last];
+  await show(lines);
+  const height = list.scrollHeight;
+  expect(height).toBeGreaterThan(50_000);
+  list.scrollTop = height / 2;
+  await expect.poll(() => getSeenText()).toMatch(/2\d{4}\t漢字/);
+  expect(list.textContent.length).toBeLessThan(20_000);
+
+  await userEvent.click(list);
+  await userEvent.keyboard("{Control>}a{/Control}");
+  await expect.poll(() => document.getSelection()?.isCollapsed).toBe(false);
+  expect(copy()).toBe(lines.map(getContent).join("\n"));
 });

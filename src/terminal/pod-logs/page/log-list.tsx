@@ -1,4 +1,4 @@
-import { isEqual } from "es-toolkit";
+import { isEqual, range } from "es-toolkit";
 import {
   type CSSProperties,
   memo,
@@ -15,9 +15,11 @@ import {
 import { useInject } from "#core/container/components/use-inject.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { isKeyOfCode } from "#core/utilities/page/keyboard.ts";
 import { useResizeObserver } from "#core/utilities/page/use-resize-observer.ts";
 import type { LogLine } from "../contracts.ts";
+import { cutText, longestWholeLine, type TextPieces } from "../cut-text.ts";
 import { createItemValues } from "../item-values.ts";
 import {
   createLogLineIdentifier,
@@ -33,12 +35,15 @@ import {
   lineHeight,
 } from "../line-layout.ts";
 import { tabSize } from "../text-widths.ts";
+import type { LinePart } from "./log-row.tsx";
 import { useLogSelection } from "./log-selection.ts";
 
 export type LogListHandle = {
   readonly scrollToIndex: (target: {
     readonly index: number | "LAST";
     readonly align: "start" | "center" | "end";
+    /** The place in the line's text that the user is to see. */
+    readonly position?: number;
   }) => void;
   readonly selectAllLogContent: () => void;
 };
@@ -49,6 +54,15 @@ const overscan = 30;
 /** Room at the left and right of the lines, in pixels. */
 const padding = 12;
 
+/** How long the pieces of a long line are that is not wrapped, in columns. */
+const pieceColumns = 1_000;
+
+type ItemContent = (
+  line: LogLine,
+  index: number,
+  parts: readonly LinePart[] | undefined,
+) => ReactNode;
+
 type Anchor = { readonly line: LogLineIdentifier; readonly offset: number };
 
 const Row = memo(
@@ -57,19 +71,21 @@ const Row = memo(
     index,
     top,
     height,
+    parts,
     itemContent,
   }: {
     readonly line: LogLine;
     readonly index: number;
     readonly top: number;
     readonly height: number;
-    readonly itemContent: (line: LogLine, index: number) => ReactNode;
+    readonly parts: readonly LinePart[] | undefined;
+    readonly itemContent: ItemContent;
   }) => (
     <div
       data-log-line-index={index}
       style={{ "--log-line-top": `${top}px`, "--log-line-height": `${height}px` } as CSSProperties}
     >
-      {itemContent(line, index)}
+      {itemContent(line, index, parts)}
     </div>
   ),
 );
@@ -112,7 +128,7 @@ export const LogList = ({
   /** Called while the user scrolls where older lines would be. */
   readonly onNearTop?: () => void;
   /** Another function draws all lines anew. */
-  readonly itemContent: (line: LogLine, index: number) => ReactNode;
+  readonly itemContent: ItemContent;
   /** Of a line, in characters. */
   readonly getWidth: (line: LogLine) => number;
   /** What the clipboard gets of a line. */
@@ -122,7 +138,7 @@ export const LogList = ({
   const isMac = useInject(isMacInjectable);
   const container = useRef<HTMLDivElement>(null);
   const { characterWidth, measure } = useCharacterWidth();
-  const [view, setView] = useState({ top: 0, width: 0, height: 0 });
+  const [view, setView] = useState({ top: 0, left: 0, width: 0, height: 0 });
   const isAtEnd = useRef(true);
   const scrolledTo = useRef(0);
   const anchor = useRef<Anchor>(undefined);
@@ -135,15 +151,28 @@ export const LogList = ({
     ? Math.floor((view.width - 2 * padding) / characterWidth)
     : 0;
 
+  const columns = wrapLines ? Math.max(1, charactersPerLine) : pieceColumns;
+  const getPieces = useMemo(() => {
+    const known = new WeakMap<LogLine, TextPieces>();
+
+    return (line: LogLine) => getOrInsertWith(known, line, () => cutText(toText(line), columns));
+  }, [toText, columns]);
+
   const layout = useMemo((): LineLayout => {
     if (!isMeasured) {
       return createEvenLayout(0);
     }
 
     return wrapLines
-      ? createLayout(widths.map((width) => getLogHeight(width, charactersPerLine)))
+      ? createLayout(
+          widths.map((width, index) =>
+            width > longestWholeLine
+              ? getPieces(logLines[index] as LogLine).count * lineHeight
+              : getLogHeight(width, charactersPerLine),
+          ),
+        )
       : createEvenLayout(logLines.length);
-  }, [isMeasured, wrapLines, widths, charactersPerLine, logLines.length]);
+  }, [isMeasured, wrapLines, widths, charactersPerLine, logLines, getPieces]);
   const contentWidth = useMemo(
     () =>
       wrapLines
@@ -157,10 +186,47 @@ export const LogList = ({
   const end = layout.findIndex(view.top + view.height);
   const selection = useLogSelection({ container, logLines, toText });
 
+  /** Where a character stands in its row, in pixels. */
+  const getPlace = (line: LogLine, position: number) => {
+    const pieces = getPieces(line);
+    const piece = pieces.findPiece(position);
+
+    return wrapLines
+      ? { left: 0, top: piece * lineHeight }
+      : {
+          left: (piece * pieceColumns + position - pieces.getStart(piece)) * characterWidth,
+          top: 0,
+        };
+  };
+
+  /** The pieces of a long line that the user sees, and those in which the selection begins and ends. */
+  const getParts = (line: LogLine, index: number): readonly LinePart[] => {
+    const pieces = getPieces(line);
+    const size = wrapLines ? lineHeight : pieceColumns * characterWidth;
+    const from = wrapLines ? view.top - layout.getTop(index) : view.left;
+    const extent = wrapLines ? view.height : view.width;
+    const isInSight = index >= start - overscan && index <= end + overscan;
+    const first = Math.max(0, Math.floor(from / size) - (wrapLines ? overscan : 0));
+    const last = Math.floor((from + extent) / size) + (wrapLines ? overscan : 0);
+    const seen = isInSight ? range(first, Math.max(first, Math.min(last + 1, pieces.count))) : [];
+    const kept = selection.ends
+      .filter((each) => each.index === index)
+      .map(({ partStart }) => Math.min(pieces.findPiece(partStart), pieces.count - 1));
+
+    return [...new Set([...seen, ...kept])]
+      .toSorted((one, other) => one - other)
+      .map((piece) => ({
+        start: pieces.getStart(piece),
+        end: pieces.getStart(piece + 1),
+        left: padding + (wrapLines ? 0 : piece * size),
+        top: wrapLines ? piece * size : 0,
+      }));
+  };
+
   const getScroller = () => container.current as HTMLDivElement;
 
   const readView = () => {
-    const { scrollTop, clientWidth, clientHeight, scrollHeight } = getScroller();
+    const { scrollTop, scrollLeft, clientWidth, clientHeight, scrollHeight } = getScroller();
 
     // What is hidden keeps its place.
     if (clientWidth === 0) {
@@ -176,13 +242,13 @@ export const LogList = ({
       offset: scrollTop - layout.getTop(index),
     };
     setView((current) => {
-      const next = { top: scrollTop, width: clientWidth, height: clientHeight };
+      const next = { top: scrollTop, left: scrollLeft, width: clientWidth, height: clientHeight };
 
       return isEqual(current, next) ? current : next;
     });
   };
 
-  const scrollToIndex: LogListHandle["scrollToIndex"] = ({ index, align }) => {
+  const scrollToIndex: LogListHandle["scrollToIndex"] = ({ index, align, position }) => {
     const scroller = getScroller();
 
     if (index === "LAST" && align === "end") {
@@ -191,8 +257,19 @@ export const LogList = ({
     }
 
     const wanted = Math.max(0, index === "LAST" ? logLines.length - 1 : index);
-    const free = scroller.clientHeight - (layout.getTop(wanted + 1) - layout.getTop(wanted));
-    scroller.scrollTop = layout.getTop(wanted) - { start: 0, center: free / 2, end: free }[align];
+    const top = layout.getTop(wanted);
+    const place =
+      position === undefined ? undefined : getPlace(logLines[wanted] as LogLine, position);
+    const height = place ? lineHeight : layout.getTop(wanted + 1) - top;
+    const free = scroller.clientHeight - height;
+    scroller.scrollTop = top + (place?.top ?? 0) - { start: 0, center: free / 2, end: free }[align];
+
+    if (place) {
+      const isInSight =
+        place.left >= scroller.scrollLeft &&
+        place.left < scroller.scrollLeft + 0.9 * scroller.clientWidth;
+      scroller.scrollLeft = isInSight ? scroller.scrollLeft : place.left - scroller.clientWidth / 2;
+    }
   };
 
   useImperativeHandle(ref, () => ({ scrollToIndex, selectAllLogContent: selection.selectAll }));
@@ -234,7 +311,9 @@ export const LogList = ({
     { length: Math.min(end + overscan, layout.count - 1) - Math.max(start - overscan, 0) + 1 },
     (_, position) => Math.max(start - overscan, 0) + position,
   );
-  const drawn = [...new Set([...indexes, ...selection.ends])].toSorted((one, other) => one - other);
+  const drawn = [...new Set([...indexes, ...selection.ends.map(({ index }) => index)])].toSorted(
+    (one, other) => one - other,
+  );
 
   return (
     <div
@@ -273,6 +352,7 @@ export const LogList = ({
               index={index}
               top={top}
               height={layout.getTop(index + 1) - top}
+              parts={(widths[index] ?? 0) > longestWholeLine ? getParts(line, index) : undefined}
               itemContent={itemContent}
             />
           );
@@ -310,6 +390,8 @@ export const logListStylesheet = asStylesheet({
       white-space: pre;
 
       &:hover { background: var(--backgroundSecondary); }
+
+      > .part { position: absolute; white-space: pre; }
     }
   }
 

@@ -1,11 +1,10 @@
 import Anser, { type AnserJsonEntry } from "anser";
-import type { CSSProperties, ReactNode } from "react";
+import { type ComponentProps, type CSSProperties, type ReactNode, useMemo } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import type { LogLine } from "../contracts.ts";
 import { type FormattedContent, formatLine, type LineFormat } from "../format-line.ts";
-import { findMatches, type Match } from "../search-lines.ts";
-import { toPlainText } from "../text-widths.ts";
+import { findMatchesInLine, type Match } from "../search-lines.ts";
 
 const decorations: Readonly<Record<string, CSSProperties>> = {
   bold: { fontWeight: "bold" },
@@ -73,31 +72,41 @@ const markMatches = (
   return parts.length === 0 ? text : [...parts, text.slice(position - start)];
 };
 
-const Content = ({
-  content,
-  matches,
-  activeMatch,
-}: {
-  readonly content: string;
-  readonly matches: readonly Match[];
-  readonly activeMatch: Match | undefined;
-}) => {
-  if (!content.includes("\x1b")) {
-    return markMatches(content, 0, matches, activeMatch);
-  }
+/** A text of a line that looks the same all over. */
+type Span = Pick<ComponentProps<"span">, "className" | "style"> & {
+  readonly text: string;
+  readonly start: number;
+};
 
-  let position = 0;
+const getSpans = ({ content }: LogLine, { timestamp, resourceName }: FormattedContent) => {
+  const texts: readonly Omit<Span, "start">[] = [
+    ...(timestamp ? [{ text: `${timestamp} `, className: "LogTime" }] : []),
+    ...(resourceName
+      ? [{ text: `${resourceName} `, style: { color: getNameColor(resourceName) } }]
+      : []),
+    ...(content.includes("\x1b")
+      ? Anser.ansiToJson(content, { remove_empty: true }).map((piece) => ({
+          text: piece.content,
+          style: getStyle(piece),
+        }))
+      : [{ text: content }]),
+  ];
+  let end = 0;
 
-  return Anser.ansiToJson(content, { remove_empty: true }).map((piece) => {
-    const start = position;
-    position += piece.content.length;
+  return texts.map((text): Span => {
+    const start = end;
+    end += text.text.length;
 
-    return (
-      <span key={start} style={getStyle(piece)}>
-        {markMatches(piece.content, start, matches, activeMatch)}
-      </span>
-    );
+    return { ...text, start };
   });
+};
+
+/** A piece of a long line, and where it stands in the line, in pixels. */
+export type LinePart = {
+  readonly start: number;
+  readonly end: number;
+  readonly left: number;
+  readonly top: number;
 };
 
 export const LogRow = ({
@@ -105,27 +114,46 @@ export const LogRow = ({
   format,
   pattern,
   activeIndex,
+  parts,
 }: {
   readonly line: LogLine;
   readonly format: LineFormat;
   readonly pattern: RegExp | undefined;
   /** Which of its matches the user is at. */
   readonly activeIndex: number | undefined;
+  /** All that is drawn of a long line. */
+  readonly parts?: readonly LinePart[] | undefined;
 }) => {
-  const { timestamp, resourceName }: FormattedContent = formatLine(line, format);
-  const matches = pattern ? findMatches(toPlainText(line.content), pattern) : [];
-
-  return (
-    <>
-      {timestamp && <span className="LogTime">{timestamp} </span>}
-      {resourceName && <span style={{ color: getNameColor(resourceName) }}>{resourceName} </span>}
-      <Content
-        content={line.content}
-        matches={matches}
-        activeMatch={activeIndex === undefined ? undefined : matches[activeIndex]}
-      />
-    </>
+  const spans = useMemo(() => getSpans(line, formatLine(line, format)), [line, format]);
+  const matches = useMemo(
+    () => (pattern ? findMatchesInLine(line, format, pattern) : []),
+    [line, format, pattern],
   );
+  const activeMatch = activeIndex === undefined ? undefined : matches[activeIndex];
+
+  const draw = (from: number, to: number) => {
+    const matchesHere = matches.filter(({ start, end }) => start < to && end > from);
+
+    return spans
+      .filter(({ text, start }) => start < to && start + text.length > from)
+      .map(({ text, start, ...look }) => {
+        const first = Math.max(start, from);
+
+        return (
+          <span key={start} {...look}>
+            {markMatches(text.slice(first - start, to - start), first, matchesHere, activeMatch)}
+          </span>
+        );
+      });
+  };
+
+  return parts
+    ? parts.map(({ start, end, left, top }) => (
+        <span key={start} className="part" data-part-start={start} style={{ left, top }}>
+          {draw(start, end)}
+        </span>
+      ))
+    : draw(0, Number.POSITIVE_INFINITY);
 };
 
 export const logRowStylesheet = asStylesheet({

@@ -50,14 +50,25 @@ export const getSelectionRangeFromBrowserSelection = (
     : { start: Math.min(anchor, focus), end: Math.max(anchor, focus) };
 };
 
-/** All but what a range leaves out of a row. */
-const readRow = (node: Node, cut: (range: globalThis.Range) => void): string => {
-  const range = document.createRange();
-  range.selectNodeContents(rowOf(node) as Node);
-  cut(range);
+const partOf = (node: Node | null): HTMLElement | null =>
+  (node instanceof Element ? node : node?.parentElement)?.closest<HTMLElement>(
+    "[data-part-start]",
+  ) ?? null;
 
-  return range.toString();
+/** Where the piece of a long line begins that a node is in. */
+const getPartStart = (node: Node | null) => Number(partOf(node)?.dataset.partStart ?? 0);
+
+/** How much of a line's text is before a place in its row. */
+const getPosition = (node: Node, offset: number): number => {
+  const range = document.createRange();
+  range.setStart(partOf(node) ?? (rowOf(node) as Node), 0);
+  range.setEnd(node, offset);
+
+  return getPartStart(node) + range.toString().length;
 };
+
+/** What stays in the page: a line, and the piece of it that begins there if it is a long one. */
+type End = { readonly line: LogLineIdentifier; readonly partStart: number };
 
 /**
  * Lets users select more lines than are in the page. The page keeps the selection itself, as long as its first
@@ -72,26 +83,36 @@ export const useLogSelection = ({
   readonly logLines: readonly LogLine[];
   readonly toText: (line: LogLine) => string;
 }) => {
-  const [selected, setSelected] = useState<readonly LogLineIdentifier[]>([]);
+  const [selected, setSelected] = useState<readonly End[]>([]);
   const latestLines = useRef(logLines);
   latestLines.current = logLines;
   /** Why lines stay though the page's selection does not reach them yet. */
   const isUnderWay = useRef<"dragging" | "selecting all" | undefined>(undefined);
 
-  const select = (...indexes: readonly number[]) =>
+  const select = (...ends: readonly (readonly [index: number, partStart: number])[]) =>
     setSelected(
-      indexes
-        .map((index) => latestLines.current[index])
-        .filter((line) => line !== undefined)
-        .map(createLogLineIdentifier),
+      ends.flatMap(([index, partStart]) => {
+        const line = latestLines.current[index];
+
+        return line ? [{ line: createLogLineIdentifier(line), partStart }] : [];
+      }),
     );
 
   useEffect(() => {
     const followSelection = () => {
-      const range = getSelectionRangeFromBrowserSelection(container.current);
+      const selection = document.getSelection();
+      const nodes = [selection?.anchorNode ?? null, selection?.focusNode ?? null];
 
-      if (range) {
-        select(range.start, range.end);
+      if (getSelectionRangeFromBrowserSelection(container.current)) {
+        select(
+          ...nodes.map(
+            (node) =>
+              [
+                Number(getLogLineIndexFromNode(node, container.current)),
+                getPartStart(node),
+              ] as const,
+          ),
+        );
       } else if (!isUnderWay.current) {
         setSelected((current) => (current.length === 0 ? current : []));
       }
@@ -109,7 +130,9 @@ export const useLogSelection = ({
 
   useLayoutEffect(() => {
     const rows = container.current?.querySelectorAll("[data-log-line-index]");
-    const [first, last] = [rows?.[0], rows?.[rows.length - 1]];
+    const first = rows?.[0]?.querySelector("[data-part-start]") ?? rows?.[0];
+    const lastRow = rows?.[rows.length - 1];
+    const last = [...(lastRow?.querySelectorAll("[data-part-start]") ?? [])].at(-1) ?? lastRow;
 
     if (isUnderWay.current === "selecting all" && selected.length > 0 && first && last) {
       isUnderWay.current = undefined;
@@ -120,12 +143,15 @@ export const useLogSelection = ({
   return {
     /** The lines that have to stay in the page. */
     ends: selected
-      .map((line) => findLogLineIndexByIdentifier(logLines, line))
-      .filter((index) => index !== -1),
+      .map(({ line, partStart }) => ({
+        index: findLogLineIndexByIdentifier(logLines, line),
+        partStart,
+      }))
+      .filter(({ index }) => index !== -1),
 
     selectAll: () => {
       isUnderWay.current = "selecting all";
-      select(0, logLines.length - 1);
+      select([0, 0], [logLines.length - 1, Number.POSITIVE_INFINITY]);
     },
 
     onMouseDown: ({ target, button }: MouseEvent) => {
@@ -133,30 +159,28 @@ export const useLogSelection = ({
 
       if (button === 0 && index !== undefined) {
         isUnderWay.current = "dragging";
-        select(index);
+        select([index, getPartStart(target as Node)]);
       }
     },
 
     /** Copies also what is not in the page. */
     onCopy: (event: ClipboardEvent) => {
-      const range = getSelectionRangeFromBrowserSelection(container.current);
+      const lines = getSelectionRangeFromBrowserSelection(container.current);
 
-      if (!range || range.start === range.end) {
+      if (!lines) {
         return;
       }
 
-      const { startContainer, startOffset, endContainer, endOffset } = (
-        document.getSelection() as Selection
-      ).getRangeAt(0);
+      const range = (document.getSelection() as Selection).getRangeAt(0);
+      const start = getPosition(range.startContainer, range.startOffset);
+      const end = getPosition(range.endContainer, range.endOffset);
+      const texts = logLines.slice(lines.start, lines.end + 1).map(toText);
+      const last = texts.pop() ?? "";
 
       event.preventDefault();
       event.clipboardData.setData(
         "text/plain",
-        [
-          readRow(startContainer, (row) => row.setStart(startContainer, startOffset)),
-          ...logLines.slice(range.start + 1, range.end).map(toText),
-          readRow(endContainer, (row) => row.setEnd(endContainer, endOffset)),
-        ].join("\n"),
+        [...texts, last.slice(0, end)].join("\n").slice(start),
       );
     },
   };

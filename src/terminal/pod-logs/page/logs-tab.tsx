@@ -11,9 +11,10 @@ import { type DockTabProps, dockShortcutScope } from "#workspace/dock/contracts.
 import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { type LogLine, podLogsDockTabType } from "../contracts.ts";
 import { formatLine } from "../format-line.ts";
+import { findMatchesInLine } from "../search-lines.ts";
 import { getTextWidth } from "../text-widths.ts";
 import { LogList, type LogListHandle } from "./log-list.tsx";
-import { LogRow } from "./log-row.tsx";
+import { type LinePart, LogRow } from "./log-row.tsx";
 import { LogsToolbar, logSearchInputId } from "./logs-toolbar.tsx";
 import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
@@ -35,8 +36,9 @@ const LogsTab = observer((tab: DockTabProps) => {
   );
   const getWidth = useCallback((line: LogLine) => getTextWidth(toText(line)), [toText]);
   const itemContent = useMemo(
-    () => (line: LogLine) => (
+    () => (line: LogLine, _: number, parts: readonly LinePart[] | undefined) => (
       <LogRow
+        parts={parts}
         line={line}
         format={lineFormat}
         pattern={pattern}
@@ -53,10 +55,12 @@ const LogsTab = observer((tab: DockTabProps) => {
   );
 
   const showActiveMatch = () => {
-    const index = lines.indexOf(search.active.get()?.line as LogLine);
+    const match = search.active.get();
+    const index = match ? lines.indexOf(match.line) : -1;
 
-    if (index !== -1) {
-      list.current?.scrollToIndex({ index, align: "center" });
+    if (match && pattern && index !== -1) {
+      const position = findMatchesInLine(match.line, lineFormat, pattern)[match.indexInLine]?.start;
+      list.current?.scrollToIndex({ index, align: "center", position: position ?? 0 });
     }
   };
 

@@ -7,6 +7,8 @@ const entries = [
   { title: "Pods", aliases: ["pods", "pod", "po"] },
   { title: "Deployments", aliases: ["deployments", "deployment", "deploy"] },
   { title: "Tab: Deployments · test" },
+  { title: "Cluster: pre-prod", aliases: ["pre-prod"] },
+  { title: "Cluster: prod", aliases: ["prod"] },
 ];
 
 it.each([
@@ -14,6 +16,7 @@ it.each([
   ["deploy", ["Deployments", "Tab: Deployments · test"]],
   ["deployments", ["Deployments", "Tab: Deployments · test"]],
   ["api logs", ["Logs"]],
+  ["prod", ["Cluster: prod", "Cluster: pre-prod"]],
   ["", entries.map(({ title }) => title)],
 ])("finds for %j what is named so before what only has it", (typed, expected) => {
   expect(findEntries(entries, typed).map(({ title }) => title)).toEqual(expected);

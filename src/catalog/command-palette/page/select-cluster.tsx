@@ -84,12 +84,16 @@ export const clustersInPaletteInjectable = getInjectable({
       orderNumber: 40,
       getEntries: () =>
         computed(() =>
-          clusters.get().map(({ id }) => ({
-            id: `cluster:${id}`,
-            title: `Cluster: ${getName(id).get()}`,
-            aliases: ["context"],
-            run: () => select(id),
-          })),
+          clusters.get().map(({ id }) => {
+            const name = getName(id).get();
+
+            return {
+              id: `cluster:${id}`,
+              title: `Cluster: ${name}`,
+              aliases: ["context", ...(name ? [name] : [])],
+              run: () => select(id),
+            };
+          }),
         ),
     };
   },

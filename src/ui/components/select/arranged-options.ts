@@ -13,14 +13,15 @@ export const useArrangedOptions = () => {
 
   /** The control forgets which option the user has reached once that is another object. */
   const keep = (option: AnyOption): AnyOption => {
-    const kept = Object.assign(known.current.get(option.value) ?? {}, option);
+    const kept = Object.assign(known.current.get(option.value) ?? {}, option, {
+      pinned: option.pinned || onTop.current.has(option.value),
+    });
     known.current.set(option.value, kept);
 
     return kept;
   };
 
-  const isOnTop = (item: AnyOption | OptionGroup) =>
-    !isOptionGroup(item) && (item.pinned || onTop.current.has(item.value));
+  const isOnTop = (item: AnyOption | OptionGroup) => !isOptionGroup(item) && item.pinned;
 
   const arrange = <Item extends AnyOption | OptionGroup>(items: readonly Item[]) => [
     ...items.filter(isOnTop),

@@ -1,4 +1,5 @@
 import type { GroupBase } from "react-select";
+import { sortByMatch } from "#core/utilities/texts/match-order.ts";
 
 /** An option that a select offers. Further fields are handed back with the option that the user picks. */
 export type SelectOption<Value = unknown> = {
@@ -40,6 +41,19 @@ export const toOptions = (items: readonly unknown[]): readonly (AnyOption | Opti
         isOptionGroup(item) ? { ...item, options: item.options.map(toOption) } : toOption(item),
       )
     : (items as readonly AnyOption[]);
+
+/** What the user types is held against these. */
+export const namesOf = ({ label, value }: AnyOption): readonly string[] => [label ?? String(value)];
+
+/** Options by how well what the user types names them. What is pinned stays above. */
+export const sortOptions = (options: readonly AnyOption[], typed: string): readonly AnyOption[] => [
+  ...options.filter(({ pinned }) => pinned),
+  ...sortByMatch(
+    options.filter(({ pinned }) => !pinned),
+    typed,
+    namesOf,
+  ),
+];
 
 export const flattenOptions = (items: readonly (AnyOption | OptionGroup)[]): readonly AnyOption[] =>
   items.flatMap((item) => (isOptionGroup(item) ? item.options : [item]));

@@ -49,6 +49,34 @@ it("finds the selected option by its value, and tells how another was picked", a
   ]);
 });
 
+it.each([
+  [
+    "in groups",
+    [
+      { label: "Recent", options: ["pre-prod"] },
+      { label: "Others", options: ["prod-eu", "prod"] },
+    ],
+  ],
+  ["in a list", ["pre-prod", "reproduce", "prod-eu", "prod"]],
+])(
+  "picks by Enter what is named as typed, also when another was reached before: %s",
+  async (_, options) => {
+    const changed = vi.fn();
+    await renderElements(
+      <Select
+        options={options as readonly string[]}
+        onChange={(option) => changed(option?.value)}
+      />,
+      selectFeature,
+    );
+
+    await userEvent.click(page.getByRole("combobox"));
+    await press("p{ArrowDown}rod{Enter}");
+
+    expect(changed.mock.calls).toEqual([["prod"]]);
+  },
+);
+
 it("draws only the options in view, and is as wide as they are", async () => {
   const options = Array.from({ length: 5000 }, (_, number) => `option ${number}`);
   await renderElements(

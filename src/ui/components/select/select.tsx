@@ -1,18 +1,30 @@
 import { observer } from "mobx-react";
-import { type KeyboardEvent, type ReactElement, useMemo, useRef, useState } from "react";
+import {
+  type KeyboardEvent,
+  type ReactElement,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
 import ReactSelect, {
   type ActionMeta,
   type GroupBase,
+  type InputActionMeta,
   type Props as ReactSelectProps,
   type SelectInstance,
 } from "react-select";
 import { hasModifier } from "#core/utilities/page/triggers.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { sortByMatch } from "#core/utilities/texts/match-order.ts";
 import {
   type AnyOption,
   flattenOptions,
+  isOptionGroup,
+  namesOf,
   type OptionFrom,
   type OptionGroup,
+  sortOptions,
   toOptions,
 } from "./options.ts";
 import { selectParts } from "./parts.tsx";
@@ -78,7 +90,31 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
 }: SelectProps<Item, IsMulti>): ReactElement => {
   const select = useRef<SelectInstance<AnyOption, boolean, OptionGroup>>(null);
   const trigger = useRef<ChangeTrigger>("mouse");
-  const options = useMemo(() => toOptions(items), [items]);
+  const [ownTyped, setTyped] = useState("");
+  const typed = props.inputValue ?? ownTyped;
+  const options = useMemo(() => {
+    const given = toOptions(items);
+
+    return given.some(isOptionGroup)
+      ? given.map((item) =>
+          isOptionGroup(item) ? { ...item, options: sortOptions(item.options, typed) } : item,
+        )
+      : sortOptions(given as readonly AnyOption[], typed);
+  }, [items, typed]);
+
+  // Enter takes the best match, also when it stands below others, or another one was reached before.
+  useLayoutEffect(() => {
+    const instance = select.current;
+    const [best] = typed ? sortByMatch(instance?.getFocusableOptions() ?? [], typed, namesOf) : [];
+
+    if (instance && best) {
+      instance.setState({
+        focusedOption: best,
+        focusedOptionId: instance.getFocusedOptionId(best),
+      });
+    }
+  }, [typed]);
+
   // Other parts would be other components, so the select would lose its focus and what is typed.
   const [fixed] = useState(() => ({
     components: { ...selectParts, ...components },
@@ -142,6 +178,12 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
       menu: () => cssNames(menuClass, `theme-${themeName}`, id && `${id}-options`),
     },
     onKeyDown: press,
+    onInputChange: (text: string, meta: InputActionMeta) => {
+      const changed = props.onInputChange?.(text, meta);
+      setTyped(changed ?? text);
+
+      return changed;
+    },
     onChange: (choice: never, meta: ActionMeta<never>) =>
       onChange?.(choice, { ...meta, trigger: getTrigger(meta.action, trigger.current) }),
     ...(id !== undefined && { instanceId: id, inputId: id }),

@@ -13,7 +13,7 @@ import {
   askAiTemplateDeclarationInjectionToken,
   buildAskAiTemplateCommandInjectionToken,
 } from "#core/ask-ai-templates/contracts.ts";
-import { getRandomIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
@@ -66,8 +66,6 @@ const provideAll = () => [
     askAiFunctionOwnerInjectionToken,
     () => (scopes) => (scopes.includes("acme-feature") ? { name: "@acme/helper" } : undefined),
   ),
-  provide(joinPathsInjectionToken, () => join),
-  provide(getRandomIdInjectionToken, () => () => Math.random().toString(36).slice(2)),
   provide(tellTelemetryInjectionToken, () => () => {}),
   provide(extensionInstallationIsBlockedInjectionToken, () => false),
   provide(cliEnvironmentInjectionToken, () => computed(() => ({ OSTREL_CLI_API_SOCKET: "" }))),
@@ -133,9 +131,9 @@ beforeEach(() => {
     removePathInjectable,
     templateRecordsInjectable,
     useTemplateInjectable,
-    tempDirectoryPathInjectable,
   );
   di.override(tempDirectoryPathInjectable, () => tmpdir());
+  di.override(joinPathsInjectionToken, () => join);
   substitute(di, ensureDirectoryInjectable, async (path: string) => {
     await mkdir(path);
 

@@ -17,6 +17,7 @@ import {
 export type Binding = {
   /** Resolves to the local state once it holds the persisted value. */
   readonly initialization: Promise<PersistableState>;
+  readonly isInitialized: () => boolean;
   /** To be told of every change of the value, in main's order. */
   readonly receiveChange: (id: string, change: Change) => void;
   readonly receiveRemoval: () => void;
@@ -45,6 +46,7 @@ export const createBinding = (options: {
   const ownItemsById = new Map<string, unknown>();
   /** Whether changes by others are missing here, so that the whole value has to be asked for. */
   let isOutdated = true;
+  let isInitialized = false;
   /** Not while changes are made here that main has told. */
   let isSending = false;
   /** The one whose answer counts. An own change since makes it too old. */
@@ -91,6 +93,7 @@ export const createBinding = (options: {
           reportRestored();
         }
 
+        isInitialized = true;
         initialization.resolve(state);
       }
     } catch (error) {
@@ -111,6 +114,7 @@ export const createBinding = (options: {
 
   return {
     initialization: initialization.promise,
+    isInitialized: () => isInitialized,
     stop,
 
     receiveChange: (id, change) => {

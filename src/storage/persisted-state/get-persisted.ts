@@ -35,10 +35,12 @@ export const getPersistedInjectable = provide(getPersistedInjectionToken, (di) =
       throw new Error(`Cannot get persisted for ${describeKey(key)} due to observable being deep.`);
     }
 
-    const promise = () =>
-      di.inject(bindStateInjectable, localState, isExpected, restoreAny, ...key)
-        .initialization as Promise<State>;
-    const current = () => asReactive(promise()).get();
+    const bind = () => di.inject(bindStateInjectable, localState, isExpected, restoreAny, ...key);
+    const promise = () => bind().initialization as Promise<State>;
+
+    // Whoever has waited for the promise may read the state before the reactive value has it.
+    const current = () =>
+      asReactive(promise()).get() ?? (bind().isInitialized() ? localState : undefined);
 
     return {
       __persisted: true,

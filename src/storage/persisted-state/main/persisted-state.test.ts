@@ -73,6 +73,13 @@ it("is read reactively", async () => {
   ]);
 });
 
+it("can be read as soon as it has been waited for", async () => {
+  const persisted = persist(first, observable.box("default", shallow));
+  await persisted.promise();
+
+  expect(persisted.reactive.current()?.get()).toBe("default");
+});
+
 it("returns to the default everywhere when it is removed, and can be changed again", async () => {
   const ofA = ["cluster", "a", "name"];
   const ofB = ["cluster", "b", "name"];

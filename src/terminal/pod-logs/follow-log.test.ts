@@ -194,6 +194,9 @@ it.each([
   [{ text: "a.b", regExp: true }, "A.b, a.b and axb", 3],
   [{ text: "x*", regExp: true }, "axb", 1],
   [{ text: "(", regExp: true }, "a (", 0],
+  [{ text: '{\\"id\\":\\d}', regExp: true }, '{"id":1} {"id":2}', 2],
+  [{ text: "a\\-b", regExp: true }, "a-b", 1],
+  [{ text: "^.$", regExp: true }, "😀", 1],
   [{ text: "" }, "anything", 0],
 ])("finds %j in %j %i times", (search, text, count) => {
   const pattern = toPattern({ strictCase: false, regExp: false, ...search });

@@ -1,4 +1,5 @@
 import { escapeRegExp } from "es-toolkit";
+import { toRegExp } from "#core/utilities/texts/search.ts";
 import type { LogLine } from "./contracts.ts";
 import { formatLine, type LineFormat } from "./format-line.ts";
 import { toPlainText } from "./text-widths.ts";
@@ -10,17 +11,8 @@ type LogSearch = {
 };
 
 /** Nothing for no search, and for an expression that is not finished yet. */
-export const toPattern = ({ text, strictCase, regExp }: LogSearch): RegExp | undefined => {
-  if (!text) {
-    return undefined;
-  }
-
-  try {
-    return new RegExp(regExp ? text : escapeRegExp(text), strictCase ? "gu" : "giu");
-  } catch {
-    return undefined;
-  }
-};
+export const toPattern = ({ text, strictCase, regExp }: LogSearch): RegExp | undefined =>
+  text ? toRegExp(regExp ? text : escapeRegExp(text), strictCase ? "g" : "gi") : undefined;
 
 export type Match = { readonly start: number; readonly end: number };
 

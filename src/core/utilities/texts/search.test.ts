@@ -62,6 +62,7 @@ describe("applySearchFilter", () => {
     [{ searchText: "--" }, [nginx, job]],
     [{ searchText: "^JOB.*p$", regExpEnabled: true }, [job]],
     [{ searchText: "(", regExpEnabled: true }, []],
+    [{ searchText: "x{|job\\-1", regExpEnabled: true }, [job]],
     [{ searchText: "nginx", searchFilters: [] }, []],
   ])("selects by %o", (given, selected) => {
     expect(search(given)).toEqual(selected);

@@ -60,6 +60,22 @@ export const fuzzyMatch = (
       };
 };
 
+/**
+ * What a user has typed as a regular expression, if it is one. Letters of any script count as letters, unless he
+ * writes what is allowed only without that, such as a brace by itself or "\\-".
+ */
+export const toRegExp = (expression: string, flags = ""): RegExp | undefined => {
+  for (const allFlags of [`${flags}u`, flags]) {
+    try {
+      return new RegExp(expression, allFlags);
+    } catch {
+      // The next is more patient, or it is not finished yet.
+    }
+  }
+
+  return undefined;
+};
+
 /** Gives texts of an item by which it is found. */
 export type SearchFilter<Item> = (item: Item) => SingleOrMany<string | number | Missing>;
 
@@ -138,13 +154,9 @@ const containsSearched = (searchText: string, matchCase: boolean): Test => {
 };
 
 const matches = (expression: string): Test => {
-  try {
-    const pattern = new RegExp(expression, "i");
+  const pattern = toRegExp(expression, "i");
 
-    return (texts) => texts.some((text) => pattern.test(text));
-  } catch {
-    return () => false;
-  }
+  return (texts) => pattern !== undefined && texts.some((text) => pattern.test(text));
 };
 
 const wordsOf = (text: string) => text.match(/[\p{L}\p{Nd}]+/gu) ?? [];

@@ -4,6 +4,7 @@ import { type ComponentProps, useEffect, useState } from "react";
 import { getInjectable } from "#core/container/injectable.ts";
 import { cssVar } from "#core/utilities/page/css-var.ts";
 import { onEnter, onKeyboardShortcut } from "#core/utilities/page/keyboard.ts";
+import { toRegExp } from "#core/utilities/texts/search.ts";
 import {
   RegExpEnabledToggle,
   SearchNavigation,
@@ -44,7 +45,8 @@ const TerminalSearch = observer(
     const find = (direction: "findNext" | "findPrevious") => {
       const text = search.text.get();
 
-      if (text) {
+      // The library would throw for what is no expression yet.
+      if (text && (!search.regExp.get() || toRegExp(text))) {
         emulator?.[direction](text, {
           regex: search.regExp.get(),
           caseSensitive: search.strictCase.get(),
@@ -62,6 +64,7 @@ const TerminalSearch = observer(
           <SearchInputContainer
             focusableId={terminalSearchInputId}
             searchText={search.text}
+            regExp={search.regExp}
             placeholder="Search in Terminal..."
             toolbar={
               <>
@@ -71,6 +74,7 @@ const TerminalSearch = observer(
             }
             navigation={
               <SearchNavigation
+                isShown={search.text.get() !== ""}
                 searchResultCount={results.resultCount}
                 searchResultActiveIndex={results.resultIndex}
                 onNextSearchResult={() => find("findNext")}

@@ -121,6 +121,7 @@ const LogSearchInput = observer(
         focusableId={logSearchInputId}
         placeholder="Search in logs"
         searchText={search.text}
+        regExp={search.regExp}
         toolbar={
           <>
             <FilterOrSearchToggle state={search.isFilter} />
@@ -130,6 +131,7 @@ const LogSearchInput = observer(
         }
         navigation={
           <SearchNavigation
+            isShown={search.text.get() !== ""}
             searchResultCount={search.resultCount.get()}
             isIncomplete={isIncomplete}
             searchResultActiveIndex={search.activeIndex.get()}

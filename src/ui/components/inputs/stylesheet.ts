@@ -60,6 +60,17 @@ export const inputStylesheet = asStylesheet({
       > .maxLengthIndicator { padding-top: 4px; color: var(--textColorSecondary); }
     }
 
+    /* Toolbars have no room for a second line. */
+    &.SearchInput > .input-info > .errors {
+      position: absolute;
+      z-index: 10;
+      margin-top: 2px;
+      padding: 4px 8px;
+      border: 1px solid var(--colorError);
+      border-radius: 4px;
+      background: var(--backgroundPrimary);
+    }
+
     &.validatingLine > .input-area::after {
       position: absolute;
       inset: auto 0 0;

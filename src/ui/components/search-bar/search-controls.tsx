@@ -41,6 +41,7 @@ export const SearchNavigation = ({
   searchResultCount,
   searchResultActiveIndex,
   isIncomplete = false,
+  isShown = true,
   onNextSearchResult,
   onPrevSearchResult,
 }: {
@@ -48,13 +49,19 @@ export const SearchNavigation = ({
   readonly searchResultActiveIndex?: number | undefined;
   /** Some of the text is still on its way. */
   readonly isIncomplete?: boolean;
+  /** While it is not, its room stays. */
+  readonly isShown?: boolean;
   readonly onNextSearchResult: () => void;
   readonly onPrevSearchResult: () => void;
 }) => {
   const $disabled = searchResultCount === 0;
 
   return (
-    <Div $flex={{ verticalAlign: "center", gap: "xxs" }} $flexChild="fixed">
+    <Div
+      $flex={{ verticalAlign: "center", gap: "xxs" }}
+      $flexChild="fixed"
+      $style={{ visibility: isShown ? "visible" : "hidden" }}
+    >
       <Div $font={{ size: "xs", noWrap: true }} role="status">
         {searchResultActiveIndex === undefined || $disabled
           ? searchResultCount

@@ -9,9 +9,11 @@ import {
   useRef,
   useState,
 } from "react";
+import { toRegExp } from "#core/utilities/texts/search.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import type { InputHandle } from "#ui/components/inputs/input-props.ts";
 import { SearchInput, type SearchInputProps } from "#ui/components/inputs/search-input.tsx";
+import { inputValidator } from "#ui/components/inputs/validators.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { createPopUpModel } from "./pop-up-model.ts";
 import type { SearchLibrary } from "./search-library.ts";
@@ -21,6 +23,8 @@ type SearchInputContainerProps = Omit<ComponentProps<typeof Div>, "ref" | "onCha
   Pick<SearchInputProps, "onClear" | "onKeyUp" | "placeholder" | "focusableId" | "disabled"> & {
     readonly ref?: Ref<{ readonly focus: () => void }> | undefined;
     readonly searchText: IObservableValue<string>;
+    /** Whether the text is a regular expression. The field says so if it can't be one. */
+    readonly regExp?: IObservableValue<boolean> | undefined;
     /** Called after the text has changed. */
     readonly onChange?: ((text: string, event: ChangeEvent) => void) | undefined;
     /** Stands before the text: `<StrictCaseToggle state={strictCase} />` */
@@ -32,11 +36,17 @@ type SearchInputContainerProps = Omit<ComponentProps<typeof Div>, "ref" | "onCha
     readonly inputClassName?: string | undefined;
   };
 
+const isRegExpValidator = inputValidator({
+  message: "This is no regular expression",
+  validate: (text) => toRegExp(text) !== undefined,
+});
+
 /** The search field of a toolbar. */
 export const SearchInputContainer = observer(
   ({
     ref,
     searchText,
+    regExp,
     onChange,
     onClear,
     onKeyUp,
@@ -86,6 +96,7 @@ export const SearchInputContainer = observer(
             ref={field}
             showSearchIcon={false}
             value={searchText.get()}
+            validators={regExp?.get() ? isRegExpValidator : undefined}
             placeholder={placeholder}
             focusableId={focusableId}
             disabled={disabled}

@@ -65,6 +65,7 @@ const SearchField = observer(
     return (
       <SearchInputContainer
         searchText={search.text}
+        regExp={search.regExp}
         placeholder={placeholder}
         library={library}
         onKeyUp={({ key, currentTarget }) => {

@@ -53,6 +53,8 @@ const createWorld = () => ({
   isSignInConfirmed: false,
   /** The access tokens of those who have signed in. */
   signIns: new Set<string>(),
+  /** What happens while it is asked, as "sts us-east-1 AssumeRole". */
+  beforeAnswer: async (_request: string): Promise<unknown> => undefined,
 });
 
 export type AwsWorld = ReturnType<typeof createWorld>;
@@ -261,9 +263,9 @@ export const startStandInAws = async () => {
     );
     const [, accessKeyId = "", region = "", service = "sign-in"] = scope ?? [];
     const parameters = new URLSearchParams(body);
-    requests.push(
-      [service, region, parameters.get("Action") ?? url.pathname].filter(Boolean).join(" "),
-    );
+    const asked = [service, region, parameters.get("Action") ?? url.pathname].filter(Boolean);
+    requests.push(asked.join(" "));
+    await world.beforeAnswer(asked.join(" "));
 
     const { status = 200, body: answered } = await answer(
       {

@@ -160,6 +160,8 @@ export type WriteFileOptions = {
   readonly encoding?: Encoding | undefined;
   /** The file's permissions. Without them an existing file keeps its own. */
   readonly mode?: number | undefined;
+  /** The text that was changed, or "" of a new file. If the file has another by now, nothing is written: "ESTALE". */
+  readonly replaces?: string | undefined;
 };
 
 /**

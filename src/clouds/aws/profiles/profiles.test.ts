@@ -1,8 +1,14 @@
 import { readFile, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { expect, it } from "vitest";
+import {
+  writeSharedConfigFileInjectionToken,
+  writeSharedCredentialsFileInjectionToken,
+} from "#clouds/aws/files/main/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
 import { hasAwsProgram, runAwsProgram } from "#test/clouds/aws-program.ts";
+import { substitute } from "#testing/overrides.ts";
 import { startWithAws } from "../aws.fixture.ts";
 import {
   createIamRoleAwsProfileChannel,
@@ -40,9 +46,10 @@ aws_secret_access_key = other-secret
 `;
 
 const start = async (files: Parameters<typeof startWithAws>[0]) => {
-  const { window, home, world } = await startWithAws(files);
+  const { main, window, home, world } = await startWithAws(files);
 
   return {
+    main,
     world,
     home,
     request: window.inject(requestFromChannelInjectionToken),
@@ -112,6 +119,21 @@ it.each([
   expect(await read("config").catch(() => undefined)).toBe(otherConfig);
 });
 
+it.each([
+  ["config", writeSharedConfigFileInjectionToken, "Nothing has changed"],
+  ["credentials", writeSharedCredentialsFileInjectionToken, 'Only "config" has changed'],
+])("removes no keys where %s can't be written", async (unwritable, token, message) => {
+  const { request, read, main } = await start({ config, credentials });
+  substitute(main, token, async () => result.error(new Error("Permission denied")));
+
+  expect(await request(removeAwsProfileChannel, "work")).toMatchObject({
+    error: { message: expect.stringContaining(`Permission denied. ${message}`) },
+  });
+
+  expect(await read("credentials")).toBe(credentials);
+  expect((await read("config")).includes("[profile work]")).toBe(unwritable === "config");
+});
+
 it.skipIf(!hasAwsProgram)(
   "loses no change of many at once, as the tool of AWS reads them",
   async () => {
@@ -131,16 +153,43 @@ it.skipIf(!hasAwsProgram)(
       request(renameAwsProfileChannel, { profileName: "ops", newProfileName: "operations" }),
     ]);
 
-    const listed = await runAwsProgram(home, "configure", "list-profiles");
-    expect(listed.trim().split("\n").toSorted()).toEqual(
-      [
-        "default",
-        "work",
-        "operations",
-        ...Array.from({ length: 8 }, (_, index) => `Admin-${index}`),
-      ].toSorted(),
-    );
+    const get = (profileName: string, key: string) =>
+      runAwsProgram(home, "configure", "get", key, "--profile", profileName)
+        .then((value) => value.trim())
+        .catch(() => "");
+    const numbers = Array.from({ length: 8 }, (_, index) => String(index));
+    expect(
+      await Promise.all(numbers.map((number) => get(`Admin-${number}`, "sso_account_id"))),
+    ).toEqual(numbers);
+    expect(await get("work", "region")).toBe("eu-north-1");
+    expect(await get("operations", "source_profile")).toBe("work");
+    expect(await get("old", "region")).toBe("");
     expect(await read("config")).toContain("role_arn = arn:aws:iam::444455556666:role/a=b#c\n");
+  },
+);
+
+it.skipIf(!hasAwsProgram)(
+  "keeps what the tool of AWS writes while a role is being asked for, and changes other profiles",
+  async () => {
+    const { request, read, home, world } = await start({ config, credentials });
+    const configure = (name: string) =>
+      runAwsProgram(home, "configure", "set", "region", "eu-west-1", "--profile", name);
+    world.beforeAnswer = async () => {
+      await configure("meanwhile");
+      await request(removeAwsProfileChannel, "old");
+    };
+    const addRole = () =>
+      request(createIamRoleAwsProfileChannel, { profileName: "work", roleArn: "arn:some:role" });
+
+    expect(await addRole()).toMatchObject({ isOk: true });
+    expect(await read("config")).toMatch(/\[profile meanwhile\]\nregion = eu-west-1\n/);
+    expect(await read("config")).not.toContain("[profile old]");
+
+    await request(removeAwsProfileChannel, "assume-role-for-work");
+    world.beforeAnswer = () => configure("assume-role-for-work");
+    expect(await addRole()).toMatchObject({
+      error: { message: expect.stringContaining("already exists") },
+    });
   },
 );
 

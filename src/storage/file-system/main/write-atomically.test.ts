@@ -102,6 +102,21 @@ it("gives a secret its permissions, also in the place of a file that others may 
   }
 });
 
+it("writes nothing over what others have written since", async () => {
+  const path = join(folder, "config");
+  await writeAtomically(fs, path, "one", { replaces: "" });
+  await writeAtomically(fs, path, "two", { replaces: "one" });
+
+  for (const replaces of ["", "one"]) {
+    await expect(writeAtomically(fs, path, "three", { replaces })).rejects.toMatchObject({
+      code: "ESTALE",
+    });
+  }
+
+  expect(await readFile(path, "utf8")).toBe("two");
+  expect(await readdir(folder)).toEqual(["config"]);
+});
+
 it.skipIf(process.getuid?.() !== 0)("writes into a file that is mounted by itself", async () => {
   const [path, source] = [join(folder, "config"), join(folder, "source")];
   await writeFile(source, "old");

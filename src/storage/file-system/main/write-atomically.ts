@@ -5,7 +5,7 @@ import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { WriteFileOptions } from "../contracts.ts";
 import type { FileSystem } from "./contracts.ts";
-import { unlessMissing } from "./file-errors.ts";
+import { createFileError, unlessMissing } from "./file-errors.ts";
 import { syncFolders, syncPathSync } from "./sync-path.ts";
 import { asErrorOf, createTemporaryPath, putInPlace } from "./temporary-files.ts";
 
@@ -21,7 +21,7 @@ export const writeAtomically = async (
   fs: FileSystem,
   path: string,
   content: string | Uint8Array,
-  { encoding = "utf-8", mode: wantedMode }: WriteFileOptions = {},
+  { encoding = "utf-8", mode: wantedMode, replaces }: WriteFileOptions = {},
 ): Promise<void> => {
   const target = await followLinks(fs, resolve(path));
   const folder = dirname(target);
@@ -45,6 +45,11 @@ export const writeAtomically = async (
     if (mode !== undefined) {
       await promisify(fs.chmod)(temporary, mode);
     }
+
+    // As late as possible: other programs write these files, too.
+    if (replaces !== undefined && (await readText(fs, target)) !== replaces) {
+      throw createFileError("ESTALE", target, "Somebody else has changed the file");
+    }
   };
 
   try {
@@ -59,6 +64,9 @@ export const writeAtomically = async (
 
   await syncFolders(fs, folder, firstNewFolder);
 };
+
+const readText = async (fs: FileSystem, path: string) =>
+  (await promisify(fs.readFile)(path).catch(unlessMissing))?.toString() ?? "";
 
 /** As `writeAtomically`, for who can't wait. */
 export const writeAtomicallySync = (fs: FileSystem, path: string, content: string): void => {

@@ -13,8 +13,14 @@ export type AwsSharedFiles = {
   readonly credentialsFile: Readonly<Record<string, AwsSettings | undefined>>;
 };
 
-/** A file by its headers as they stand between the brackets: "default", "profile work". */
+/** A file by its headers as they stand between the brackets, without quotes: "default", "profile work". */
 export type RawSections = Map<string, Map<string, string>>;
+
+/**
+ * What a file is to say: all its sections, or what happens to those that it has when it is written. Such a change can
+ * throw to refuse, and may run several times. Whoever gives all sections undoes what others have written since.
+ */
+export type RawChange = RawSections | ((sections: RawSections) => unknown);
 
 export const loadAwsSharedConfigFilesInjectionToken = getServiceInjectionToken<
   () => Promise<Result<AwsSharedFiles, Error>>
@@ -31,21 +37,21 @@ export const loadRawSharedCredentialsFileInjectionToken = getServiceInjectionTok
   () => Promise<Result<RawSections, Error>>
 >("load-raw-shared-credentials-file");
 
-/** Changes only the lines of what differs from the file, and makes the file if there is none. */
+/** Changes only the lines of what differs from the file, and makes the file if there is none but for nothing. */
 export const writeIniFileInjectionToken =
   getServiceInjectionToken<
     (options: {
-      readonly configFile: RawSections;
+      readonly configFile: RawChange;
       readonly filePath: string;
     }) => Promise<Result<undefined, Error>>
   >("write-aws-file");
 
 export const writeSharedConfigFileInjectionToken = getServiceInjectionToken<
-  (sections: RawSections) => Promise<Result<undefined, Error>>
+  (change: RawChange) => Promise<Result<undefined, Error>>
 >("write-shared-config-file");
 
 export const writeSharedCredentialsFileInjectionToken = getServiceInjectionToken<
-  (sections: RawSections) => Promise<Result<undefined, Error>>
+  (change: RawChange) => Promise<Result<undefined, Error>>
 >("write-shared-credentials-file");
 
 /**

@@ -13,6 +13,8 @@ import {
   loadAwsSharedConfigFilesInjectionToken,
   loadRawSharedConfigFileInjectionToken,
   loadRawSharedCredentialsFileInjectionToken,
+  type RawChange,
+  type RawSections,
   readIniFileInjectionToken,
   writeIniFileInjectionToken,
   writeSharedConfigFileInjectionToken,
@@ -59,28 +61,58 @@ export const loadRawSharedCredentialsFileInjectable = provide(
     di.inject(readIniFileInjectionToken)(di.inject(sharedCredentialsFilePathInjectable)),
 );
 
-export const writeIniFileInjectable = provide(
-  writeIniFileInjectionToken,
-  (di) =>
-    async ({ configFile, filePath }) => {
-      const current = await di.inject(readFileAtomicallyInjectionToken)(filePath);
+const toChange = (wanted: RawChange) =>
+  typeof wanted === "function"
+    ? wanted
+    : (sections: RawSections) => {
+        sections.clear();
+
+        for (const [header, settings] of wanted) {
+          sections.set(header, settings);
+        }
+      };
+
+export const writeIniFileInjectable = provide(writeIniFileInjectionToken, (di) => {
+  const readFile = di.inject(readFileAtomicallyInjectionToken);
+  const writeFile = di.inject(writeFileAtomicallyInjectionToken);
+
+  return async ({ configFile, filePath }) => {
+    for (;;) {
+      const current = await readFile(filePath);
       const isMissing = !current.isOk && current.error.code === "ENOENT";
 
       if (!current.isOk && !isMissing) {
         return current;
       }
 
-      const text = withTryForResult(changeIniText)(current.isOk ? current.value : "", configFile);
+      const text = current.isOk ? current.value : "";
 
-      return text.isOk
-        ? di.inject(writeFileAtomicallyInjectionToken)(
-            filePath,
-            text.value,
-            isMissing ? { mode: 0o600 } : {},
-          )
-        : result.error(text.error as Error);
-    },
-);
+      if (text.includes("\uFFFD")) {
+        return result.error(new Error(`${filePath} is not written in UTF-8`));
+      }
+
+      const changed = withTryForResult(changeIniText)(text, toChange(configFile));
+
+      if (!changed.isOk) {
+        return result.error(changed.error as Error);
+      }
+
+      if (changed.value === text) {
+        return result.ok();
+      }
+
+      const written = await writeFile(filePath, changed.value, {
+        replaces: text,
+        ...(isMissing && { mode: 0o600 }),
+      });
+
+      // The tools of AWS write in place: what was read may have been half a file, or is old by now.
+      if (written.isOk || written.error.code !== "ESTALE") {
+        return written;
+      }
+    }
+  };
+});
 
 export const writeSharedConfigFileInjectable = provide(
   writeSharedConfigFileInjectionToken,

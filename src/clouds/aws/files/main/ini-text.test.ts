@@ -22,12 +22,7 @@ sso_start_url = https://sign.in/start#/
 role_arn = "quoted" \\# odd
 `;
 
-const change = (edit: (sections: RawSections) => unknown, from = text) => {
-  const sections = readIniText(from);
-  edit(sections);
-
-  return changeIniText(from, sections);
-};
+const change = (edit: (sections: RawSections) => unknown, from = text) => changeIniText(from, edit);
 
 const rename = (sections: RawSections, from: string, to: string) => {
   const settings = sections.get(from) ?? new Map();
@@ -69,6 +64,45 @@ it("takes a section out with what separates it, or to its new place with all its
   );
   expect(change((sections) => rename(sections, "profile work", "profile new"))).toBe(
     `${text.replace(`${work}\n`, "")}\n${work.replace("profile work", "profile new")}`,
+  );
+});
+
+it("leaves all else byte for byte, in whatever way the file is written", () => {
+  const odd = `[profile "work"]\r
+region: eu-north-1\r
+; a = b
+[profile other]
+source_profile: work
+[profile  work] # once more
+source_profile=work
+output = json`;
+  const edit = (sections: RawSections) => {
+    rename(sections, "profile work", "profile new");
+
+    for (const settings of sections.values()) {
+      settings.set("source_profile", "new");
+    }
+  };
+
+  expect(readIniText(odd).get("profile work")).toEqual(
+    new Map([
+      ["region", "eu-north-1"],
+      ["source_profile", "work"],
+      ["output", "json"],
+    ]),
+  );
+  expect(change(edit, odd)).toBe(`; a = b
+[profile other]
+source_profile = new
+
+[profile new]\r
+region: eu-north-1\r
+[profile new] # once more
+source_profile = new
+output = json
+`);
+  expect(change((sections) => sections.delete("profile other"), odd)).toBe(
+    odd.replace("[profile other]\nsource_profile: work\n", ""),
   );
 });
 

@@ -1,7 +1,7 @@
 import { isEqual } from "es-toolkit";
 import type { RawSections } from "./contracts.ts";
 
-/** A setting with the lines nested in it, or one other line. */
+/** A setting with the lines nested in it, or one other line. All lines keep their breaks. */
 type Item = {
   readonly lines: string[];
   readonly indentation: number;
@@ -14,30 +14,46 @@ type Section = {
   readonly header: string | undefined;
   /** Comments right above the header. */
   readonly heading: readonly Item[];
-  /** From the header to the last setting, with what is noted there. */
+  /** From the header to the last setting. */
   readonly items: readonly Item[];
+  /** Comments right below the last setting. */
+  readonly notes: readonly Item[];
   /** Up to the heading of the next section. */
   readonly gap: readonly Item[];
 };
 
-const isNote = (line: string) => /^\s*(?:[#;]|$)/.test(line);
+const isNote = (line = "") => /^\s*(?:[#;]|$)/.test(line);
 const isBlank = (line: string | undefined) => !line?.trim();
 const isBlankItem = ({ lines }: Item) => isBlank(lines[0]);
+const isContent = ({ lines }: Item) => !isNote(lines[0]);
+const splitLines = (text: string) => text.match(/[^\n]*\n|[^\n]+/g) ?? [];
 const linesOf = (items: readonly Item[]) => items.flatMap(({ lines }) => lines);
 
-const readItems = (lines: readonly string[]): readonly Item[] => {
+/** `profile "two words"` and `profile  work` say the same as with one blank and no quotes. */
+const readHeader = (header: string) => header.replace(/^profile\s+(["']?)(.+)\1$/, "profile $2");
+
+const readItems = (text: string): readonly Item[] => {
   const items: Item[] = [];
+  /** The last that is no note. */
+  let content = -1;
 
-  for (const line of lines) {
+  for (const line of splitLines(text)) {
     const indentation = line.search(/\S/);
-    const index = items.findLastIndex(({ key, header }) => key ?? header);
-    const above = items[index];
+    const above = items[content];
 
-    if (!isNote(line) && above?.key && indentation > above.indentation) {
-      above.lines.push(...linesOf(items.splice(index + 1)), line);
+    if (isNote(line)) {
+      items.push({ lines: [line], indentation });
+    } else if (above?.key && indentation > above.indentation) {
+      above.lines.push(...linesOf(items.splice(content + 1)), line);
     } else {
-      const [, header, key] = (!isNote(line) && /^\s*(?:\[([^\]]+)\]|([^=]+)=)/.exec(line)) || [];
-      items.push({ lines: [line], indentation, header, key: key?.trim() });
+      const [, header, key] = /^\s*(?:\[([^\]]+)\]|([^=:]+)[=:])/.exec(line) ?? [];
+      content =
+        items.push({
+          lines: [line],
+          indentation,
+          header: header && readHeader(header),
+          key: key?.trim(),
+        }) - 1;
     }
   }
 
@@ -45,7 +61,7 @@ const readItems = (lines: readonly string[]): readonly Item[] => {
 };
 
 const readSections = (text: string): readonly Section[] => {
-  const items = readItems(text.replace(/\r?\n$/, "").split(/\r?\n/));
+  const items = readItems(text);
   const sections: Section[] = [];
   let heading: readonly Item[] = [];
 
@@ -54,12 +70,12 @@ const readSections = (text: string): readonly Section[] => {
     const end = next < 0 ? items.length : next;
     const own = items.slice(start, end);
 
-    const notes = own.splice(own.findLastIndex(({ key, header }) => key ?? header) + 1);
+    const notes = own.splice(own.findLastIndex(isContent) + 1);
     const nextHeading = next < 0 ? [] : notes.splice(notes.findLastIndex(isBlankItem) + 1);
     const firstBlank = notes.findIndex(isBlankItem);
     const gap = firstBlank < 0 ? [] : notes.splice(firstBlank);
 
-    sections.push({ header: items[start]?.header, heading, items: [...own, ...notes], gap });
+    sections.push({ header: items[start]?.header, heading, items: own, notes, gap });
     heading = nextHeading;
     start = end;
   }
@@ -67,8 +83,11 @@ const readSections = (text: string): readonly Section[] => {
   return sections;
 };
 
-const readValue = ([first = "", ...nested]: readonly string[]) =>
-  [first.slice(first.indexOf("=") + 1).trim(), ...nested].join("\n");
+const readValue = (lines: readonly string[]) => {
+  const [first = "", ...nested] = lines.map((line) => line.replace(/\r?\n$/, ""));
+
+  return [first.slice(first.search(/[=:]/) + 1).trim(), ...nested].join("\n");
+};
 
 const toRaw = (sections: readonly Section[]): RawSections => {
   const raw: RawSections = new Map();
@@ -103,93 +122,115 @@ const writeHeader = (header: string) => {
     throw new Error(`"${header}" can't be the header of a section`);
   }
 
-  return checkLine(`[${header}]`);
+  return checkLine(`[${header.replace(/^profile (.*\s.*)$/, 'profile "$1"')}]`);
 };
 
-const changeSettings = (
-  items: readonly Item[],
-  existing: ReadonlyMap<string, string>,
-  wanted: ReadonlyMap<string, string>,
-) => [
-  ...items.flatMap(({ key, lines }) => {
-    const value = key === undefined ? undefined : wanted.get(key);
+const endLines = (lines: readonly string[], text: string) => {
+  const lineBreak = text.match(/\r?\n/)?.[0] ?? "\n";
+
+  return lines.map((line) => (line.endsWith("\n") ? line : line + lineBreak));
+};
+
+const append = (text: string, added: readonly string[]) => {
+  const lines = endLines(splitLines(text), text);
+
+  return [...lines, ...endLines([...(isBlank(lines.at(-1)) ? [] : [""]), ...added], text)].join("");
+};
+
+/** Leaves the comments around a section unless they go with it. What stood between two sections remains there once. */
+const takeOut = (text: string, taken: string, { withComments }: { withComments: boolean }) => {
+  const lines: string[] = [];
+  let isLast = false;
+
+  for (const { header, heading, items, notes, gap } of readSections(text)) {
+    isLast = header === taken;
+    const comments = isLast && withComments ? [] : [heading, notes];
+    lines.push(...linesOf(isLast ? comments.flat() : [...heading, ...items, ...notes]));
+    lines.push(...linesOf(gap.slice(isLast && isBlank(lines.at(-1)) ? 1 : 0)));
+  }
+
+  return (isLast && isBlank(lines.at(-1)) ? lines.slice(0, -1) : lines).join("");
+};
+
+/** One that stands several times is moved as often. */
+const move = (text: string, from: string, to: string) => {
+  const moved = readSections(text).filter(({ header }) => header === from);
+
+  return append(
+    takeOut(text, from, { withComments: true }),
+    moved.flatMap(({ heading, items: [first, ...items], notes }) => [
+      ...linesOf(heading),
+      (first?.lines[0] ?? "").replace(/\[[^\]]+\]/, () => writeHeader(to)),
+      ...linesOf([...items, ...notes]),
+    ]),
+  );
+};
+
+const changeSettings = (text: string, header: string, settings: ReadonlyMap<string, string>) => {
+  const sections = readSections(text);
+  const existing = toRaw(sections).get(header) ?? new Map<string, string>();
+  const last = sections.findLast((section) => section.header === header);
+
+  const added = Array.from(settings)
+    .filter(([key]) => !existing.has(key))
+    .map(writeSetting);
+
+  const changeItem = ({ key, lines }: Item) => {
+    const value = settings.get(key ?? "");
 
     if (key === undefined || value === existing.get(key)) {
       return lines;
     }
 
-    return value === undefined ? [] : writeSetting([key, value]);
-  }),
-  ...Array.from(wanted)
-    .filter(([key]) => !existing.has(key))
-    .map(writeSetting),
-];
+    const [lineBreak = ""] = lines.at(-1)?.match(/\r?\n$/) ?? [];
 
-/** Finds the sections that only got another header, by the new one. */
-const findMoved = (existing: RawSections, wanted: RawSections) => {
-  const gone = Array.from(existing).filter(([header]) => !wanted.has(header));
-  const moved = new Map<string, string>();
+    return value === undefined ? [] : [writeSetting([key, value]) + lineBreak];
+  };
 
-  for (const [header, settings] of wanted) {
-    const index = existing.has(header) ? -1 : gone.findIndex((each) => isEqual(each[1], settings));
+  return last
+    ? sections
+        .flatMap((section) => {
+          const { heading, items, notes, gap } = section;
+          const own = section.header === header ? items.flatMap(changeItem) : linesOf(items);
+          const lines = [...linesOf(heading), ...own, ...linesOf(notes)];
 
-    for (const [oldHeader] of index < 0 ? [] : gone.splice(index, 1)) {
-      moved.set(oldHeader, header);
-    }
-  }
-
-  return moved;
+          return [
+            ...(section === last && added.length ? endLines([...lines, ...added], text) : lines),
+            ...linesOf(gap),
+          ];
+        })
+        .join("")
+    : append(text, [writeHeader(header), ...added]);
 };
 
 /**
- * Makes a text say what is wanted. All lines that have no part in it stay: comments, blank lines, and what
- * only the tools of AWS understand. New sections come last. One that only got another header takes its
- * lines along. Throws for what can't be written.
+ * Changes the sections of a text. All lines that have no part in that stay as they are, byte for byte: comments, blank
+ * lines, and what only the tools of AWS understand. New sections come last, and so does one that gets another header,
+ * with all its lines. Throws for what can't be written.
  */
-export const changeIniText = (text: string, wanted: RawSections): string => {
-  const sections = text ? readSections(text) : [];
-  const existing = toRaw(sections);
-  const moved = findMoved(existing, wanted);
-  const movedLines = new Map<string, readonly string[]>();
-  const lines: string[] = [];
-  let isLastRemoved = false;
+export const changeIniText = (text: string, change: (sections: RawSections) => unknown): string => {
+  const existing = readIniText(text);
+  const sections = readIniText(text);
+  const own = Array.from(sections);
+  change(sections);
+  let changed = text;
 
-  for (const { header = "", heading, items, gap } of sections) {
-    const newHeader = moved.get(header);
-    const settings = existing.get(header);
-    const isRemoved = settings !== undefined && !wanted.has(header);
+  for (const [header, settings] of own) {
+    const [newHeader] = Array.from(sections).find(([, each]) => each === settings) ?? [];
 
-    if (newHeader === undefined) {
-      const kept = settings
-        ? changeSettings(items, settings, wanted.get(header) ?? new Map())
-        : linesOf(items);
-      lines.push(...linesOf(heading), ...(isRemoved ? [] : kept));
-    } else {
-      const [headerLine = "", ...rest] = linesOf(items);
-      const newLine = headerLine.replace(/\[[^\]]+\]/, () => writeHeader(newHeader));
-      movedLines.set(newHeader, [...linesOf(heading), newLine, ...rest]);
-    }
-
-    // What stood between two sections remains there once.
-    lines.push(...linesOf(gap.slice(isRemoved && isBlank(lines.at(-1)) ? 1 : 0)));
-    isLastRemoved = isRemoved;
-  }
-
-  if (isLastRemoved && isBlank(lines.at(-1))) {
-    lines.pop();
-  }
-
-  for (const [header, settings] of wanted) {
-    if (!existing.has(header)) {
-      lines.push(
-        ...(isBlank(lines.at(-1)) ? [] : [""]),
-        ...(movedLines.get(header) ?? [writeHeader(header), ...Array.from(settings, writeSetting)]),
-      );
+    if (newHeader !== undefined && newHeader !== header) {
+      changed = move(changed, header, newHeader);
+      existing.set(newHeader, existing.get(header) ?? new Map());
+    } else if (!sections.has(header)) {
+      changed = takeOut(changed, header, { withComments: false });
     }
   }
 
-  const lineBreak = text.includes("\r\n") ? "\r\n" : "\n";
-  const isOpen = text !== "" && !text.endsWith("\n");
+  for (const [header, settings] of sections) {
+    if (!isEqual(existing.get(header), settings)) {
+      changed = changeSettings(changed, header, settings);
+    }
+  }
 
-  return lines.join(lineBreak) + (isOpen || lines.length === 0 ? "" : lineBreak);
+  return changed;
 };

@@ -6,18 +6,18 @@ import {
 } from "#clouds/aws/contracts.ts";
 import {
   assumeAwsRoleInjectionToken,
+  clearAwsCredentialsInjectionToken,
   defaultRoleSessionName,
   getAwsClientOptionsInjectionToken,
 } from "#clouds/aws/credentials/main/contracts.ts";
 import {
   changeAwsFilesInjectionToken,
-  loadRawSharedConfigFileInjectionToken,
-  loadRawSharedCredentialsFileInjectionToken,
+  type RawSections,
   writeSharedConfigFileInjectionToken,
   writeSharedCredentialsFileInjectionToken,
 } from "#clouds/aws/files/main/contracts.ts";
 import { toMfaFailure } from "#clouds/aws/sign-in/main/contracts.ts";
-import { make } from "#core/container/injectable.ts";
+import type { Di } from "#core/container/di.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
@@ -34,23 +34,20 @@ const toSection = (settings: Settings) =>
     Object.entries(settings).flatMap(([key, value]) => (value ? [[key, value] as const] : [])),
   );
 
-/** Adds a profile to the config file, which it may be the first in. Throws where there is one of that name. */
-export const addToConfigInjectable = make(
-  "add-aws-profile-to-config",
-  (di) =>
-    async (profileName: string, settings: Settings): Promise<void> => {
-      const config = unwrapResult(
-        unlessMissing(await di.inject(loadRawSharedConfigFileInjectionToken)()),
-      );
+/** Throws where a file has a profile already. What an attempt that failed has left says nothing yet. */
+const checkIsNew = (sections: RawSections, header: string, file: string) => {
+  if (sections.get(header)?.size) {
+    const profileName = header.replace(/^profile /, "");
 
-      if (config.has(`profile ${profileName}`)) {
-        throw new Error(`Profile ${profileName} already exists in the AWS config file`);
-      }
+    throw new Error(`Profile ${profileName} already exists in the AWS ${file} file`);
+  }
+};
 
-      config.set(`profile ${profileName}`, toSection(settings));
-      unwrapResult(await di.inject(writeSharedConfigFileInjectionToken)(config));
-    },
-);
+const addToConfig = async (di: Di, profileName: string, settings: Settings) =>
+  di.inject(writeSharedConfigFileInjectionToken)((config) => {
+    checkIsNew(config, `profile ${profileName}`, "config");
+    config.set(`profile ${profileName}`, toSection(settings));
+  });
 
 export const createSsoProfileAnswer = getRequestChannelListenerInjectable({
   channel: createSsoAwsProfileChannel,
@@ -58,15 +55,15 @@ export const createSsoProfileAnswer = getRequestChannelListenerInjectable({
     withTryForFormalError(
       ({ profileName, ssoRegion, startUrl, ssoAccountId, ssoRoleName }) =>
         di.inject(changeAwsFilesInjectionToken)(async () => {
-          await di.inject(addToConfigInjectable)(profileName, {
+          const settings = {
             sso_start_url: startUrl,
             sso_region: ssoRegion,
             sso_account_id: ssoAccountId,
             sso_role_name: ssoRoleName,
             region: ssoRegion,
-          });
+          };
 
-          return undefined;
+          return unwrapResult(await addToConfig(di, profileName, settings));
         }),
       formatConnectionError,
     ),
@@ -87,24 +84,20 @@ export const createIamUserProfileAnswer = getRequestChannelListenerInjectable({
         const profileName = `${user}-${Account}`;
 
         return di.inject(changeAwsFilesInjectionToken)(async () => {
-          const credentials = unwrapResult(
-            unlessMissing(await di.inject(loadRawSharedCredentialsFileInjectionToken)()),
-          );
+          const { credentials } = await readBothFiles(di);
+          checkIsNew(unwrapResult(unlessMissing(credentials)), profileName, "credentials");
+          unwrapResult(await addToConfig(di, profileName, {}));
 
-          if (credentials.has(profileName)) {
-            throw new Error(`Profile ${profileName} already exists in the AWS credentials file`);
-          }
-
-          credentials.set(
-            profileName,
-            toSection({
-              aws_access_key_id: accessKeyId,
-              aws_secret_access_key: secretAccessKey,
-              aws_session_token: sessionToken,
-            }),
+          const keys = toSection({
+            aws_access_key_id: accessKeyId,
+            aws_secret_access_key: secretAccessKey,
+            aws_session_token: sessionToken,
+          });
+          unwrapResult(
+            await di.inject(writeSharedCredentialsFileInjectionToken)((sections) =>
+              sections.set(profileName, keys),
+            ),
           );
-          await di.inject(addToConfigInjectable)(profileName, {});
-          unwrapResult(await di.inject(writeSharedCredentialsFileInjectionToken)(credentials));
 
           return { profileName };
         });
@@ -118,73 +111,96 @@ export const createIamRoleProfileAnswer = getRequestChannelListenerInjectable({
   getHandler: (di) => {
     const fail = (message: string) => result.error(new Error(message));
 
-    return ({
+    /** Says what keeps the profile from being added. */
+    const findObstacle = async (profileName: string, sourceProfileName: string) => {
+      const { config: read, credentials: keys } = await readBothFiles(di);
+      const config = unlessMissing(read);
+
+      if (!config.isOk) {
+        return `Failed to load AWS config file ${config.error}`;
+      }
+
+      const isThere =
+        config.value.has(getConfigHeader(sourceProfileName)) ||
+        (keys.isOk && keys.value.has(sourceProfileName));
+
+      if (!isThere) {
+        return `Profile ${sourceProfileName} does not exist in the AWS config file`;
+      }
+
+      return config.value.has(`profile ${profileName}`)
+        ? `Profile ${profileName} already exists in the AWS config file`
+        : undefined;
+    };
+
+    return async ({
       profileName: sourceProfileName,
       roleArn,
       sessionName = defaultRoleSessionName,
       mfa,
-    }) =>
-      di.inject(changeAwsFilesInjectionToken)(async () => {
-        const { config: read, credentials: keys } = await readBothFiles(di);
-        const config = unlessMissing(read);
+    }) => {
+      const profileName = `assume-role-for-${sourceProfileName}`;
+      const obstacle = await findObstacle(profileName, sourceProfileName);
 
-        if (!config.isOk) {
-          return fail(`Failed to load AWS config file ${config.error}`);
-        }
+      if (obstacle) {
+        return fail(obstacle);
+      }
 
-        const isThere =
-          config.value.has(getConfigHeader(sourceProfileName)) ||
-          (keys.isOk && keys.value.has(sourceProfileName));
+      // AWS may take long to answer. The files are free until then, for us as for others.
+      const credentials = await di.inject(assumeAwsRoleInjectionToken)({
+        profileName,
+        sourceProfileName,
+        roleArn,
+        sessionName,
+        mfa,
+      });
 
-        if (!isThere) {
-          return fail(`Profile ${sourceProfileName} does not exist in the AWS config file`);
-        }
+      if (!credentials.isOk) {
+        const { error } = credentials;
 
-        const profileName = `assume-role-for-${sourceProfileName}`;
-
-        if (config.value.has(`profile ${profileName}`)) {
-          return fail(`Profile ${profileName} already exists in the AWS config file`);
-        }
-
-        const credentials = await di.inject(assumeAwsRoleInjectionToken)({
-          profileName,
-          sourceProfileName,
-          roleArn,
-          sessionName,
-          mfa,
-        });
-
-        if (!credentials.isOk) {
-          const { error } = credentials;
-
-          if (mfa) {
-            di.inject(logErrorInjectionToken)(
-              `Failed to add profile ${profileName} with an MFA code: ${formatConnectionError(error)}`,
-            );
-
-            return result.error({ kind: "mfa" as const, failure: toMfaFailure(error) });
-          }
-
-          return fail(
-            `Failed to get credentials for profile ${sourceProfileName}: ${formatConnectionError(error)}`,
+        if (mfa) {
+          di.inject(logErrorInjectionToken)(
+            `Failed to add profile ${profileName} with an MFA code: ${formatConnectionError(error)}`,
           );
+
+          return result.error({ kind: "mfa" as const, failure: toMfaFailure(error) });
         }
 
-        config.value.set(
-          `profile ${profileName}`,
-          toSection({
-            source_profile: sourceProfileName,
-            role_arn: roleArn,
-            role_session_name: sessionName,
-            mfa_serial: mfa?.serialNumber,
-          }),
+        return fail(
+          `Failed to get credentials for profile ${sourceProfileName}: ${formatConnectionError(error)}`,
         );
-        const written = await di.inject(writeSharedConfigFileInjectionToken)(config.value);
+      }
+
+      const settings = {
+        source_profile: sourceProfileName,
+        role_arn: roleArn,
+        role_session_name: sessionName,
+        mfa_serial: mfa?.serialNumber,
+      };
+
+      const problem = await di.inject(changeAwsFilesInjectionToken)(async () => {
+        const newObstacle = await findObstacle(profileName, sourceProfileName);
+
+        if (newObstacle) {
+          return newObstacle;
+        }
+
+        const written = await addToConfig(di, profileName, settings);
 
         return written.isOk
-          ? result.ok({ profileName, credentials: credentials.value })
-          : fail(`Failed to write AWS config file: ${formatConnectionError(written.error)}`);
+          ? undefined
+          : `Failed to write AWS config file: ${formatConnectionError(written.error)}`;
       });
+
+      if (problem) {
+        // A profile of this name that somebody else has added may be for another role.
+        (await di.inject(clearAwsCredentialsInjectionToken))(profileName);
+
+        return fail(problem);
+      }
+
+      return result.ok({ profileName, credentials: credentials.value });
+    };
   },
 });
 
@@ -200,24 +216,25 @@ export const refreshSessionTokenAnswer = getRequestChannelListenerInjectable({
           const credentials = unwrapResult(unlessMissing(files.credentials));
           const inConfig = config.get(getConfigHeader(profileName));
           const isInConfig = !credentials.has(profileName) && inConfig?.has("aws_access_key_id");
-          const keys =
-            (isInConfig && inConfig) || getOrInsertWith(credentials, profileName, () => new Map());
-
-          for (const [key, value] of toSection({
+          const keys = toSection({
             aws_access_key_id: accessKeyId,
             aws_secret_access_key: secretAccessKey,
             aws_session_token: sessionToken,
-          })) {
-            keys.set(key, value);
-          }
+          });
+          const write = isInConfig
+            ? di.inject(writeSharedConfigFileInjectionToken)
+            : di.inject(writeSharedCredentialsFileInjectionToken);
 
-          unwrapResult(
-            isInConfig
-              ? await di.inject(writeSharedConfigFileInjectionToken)(config)
-              : await di.inject(writeSharedCredentialsFileInjectionToken)(credentials),
+          return unwrapResult(
+            await write((sections) => {
+              const header = isInConfig ? getConfigHeader(profileName) : profileName;
+              const settings = getOrInsertWith(sections, header, () => new Map());
+
+              for (const [key, value] of keys) {
+                settings.set(key, value);
+              }
+            }),
           );
-
-          return undefined;
         }),
       (error) => error as Error,
     ),

@@ -10,28 +10,39 @@ import { forgetUnusedSignInsInjectionToken } from "#clouds/aws/sign-in/main/cont
 import type { Di } from "#core/container/di.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { getConfigHeader, readBothFiles, unlessMissing } from "./both-files.ts";
 import { validateAwsProfileRenameInjectable } from "./new-names.ts";
 
 /** Whether the credentials file alone has a profile, so that its keys are all there is to change. */
-const hasOnlyKeys = (
-  profileName: string,
-  config: RawSections | undefined,
-  credentials: RawSections | undefined,
-) => !config?.has(getConfigHeader(profileName)) && credentials?.has(profileName) === true;
+const hasOnlyKeys = (profileName: string, config: RawSections, credentials: RawSections) =>
+  !config.has(getConfigHeader(profileName)) && credentials.has(profileName);
 
-const writeFiles = async (
+/**
+ * Changes the config file, and only once that is done the keys: without them a profile is worth nothing. Gives an error
+ * for the user.
+ */
+const changeBothFiles = async (
   di: Di,
-  config: RawSections | undefined,
-  credentials: RawSections | undefined,
-) => {
-  const written = await Promise.all([
-    config && di.inject(writeSharedConfigFileInjectionToken)(config),
-    credentials && di.inject(writeSharedCredentialsFileInjectionToken)(credentials),
-  ]);
+  changeConfig: (sections: RawSections) => unknown,
+  changeCredentials: (sections: RawSections) => unknown,
+): Promise<Error | undefined> => {
+  const config = await di.inject(writeSharedConfigFileInjectionToken)(changeConfig);
 
-  return written.every((each) => each?.isOk ?? true);
+  if (!config.isOk) {
+    return new Error(
+      `Failed to write updated AWS config files: ${formatUnknownError(config.error)}. Nothing has changed`,
+    );
+  }
+
+  const keys = await di.inject(writeSharedCredentialsFileInjectionToken)(changeCredentials);
+
+  return keys.isOk
+    ? undefined
+    : new Error(
+        `Failed to write updated AWS config files: ${formatUnknownError(keys.error)}. Only "config" has changed, "credentials" is as it was`,
+      );
 };
 
 /** Ends an operation, and tells telemetry how. */
@@ -66,27 +77,30 @@ export const removeProfileAnswer = getRequestChannelListenerInjectable({
         return fail("Failed to load AWS config file");
       }
 
-      const credentials = files.credentials.isOk ? files.credentials.value : undefined;
-      const onlyKeys = hasOnlyKeys(profileName, config.value, credentials);
-      const inConfig = config.value.delete(`profile ${profileName}`);
+      const credentials = unlessMissing(files.credentials);
 
-      if (!inConfig && !onlyKeys) {
+      if (!credentials.isOk) {
+        return fail("Failed to load AWS credentials file");
+      }
+
+      if (
+        !config.value.has(`profile ${profileName}`) &&
+        !hasOnlyKeys(profileName, config.value, credentials.value)
+      ) {
         return fail(
           "Profile does not exist in the config file",
           `Profile ${profileName} does not exist in the config file`,
         );
       }
 
-      const inCredentials = credentials?.delete(profileName);
-
-      const isWritten = await writeFiles(
+      const failure = await changeBothFiles(
         di,
-        inConfig ? config.value : undefined,
-        inCredentials ? credentials : undefined,
+        (sections) => sections.delete(`profile ${profileName}`),
+        (sections) => sections.delete(profileName),
       );
 
-      if (!isWritten) {
-        return fail("Failed to write updated AWS config files");
+      if (failure) {
+        return fail("Failed to write updated AWS config files", failure);
       }
 
       await di.inject(forgetAwsProfileInjectionToken)(profileName);
@@ -122,8 +136,6 @@ const renameIn = (
   for (const follower of followers) {
     follower.set("source_profile", newProfileName);
   }
-
-  return settings !== undefined || followers.length > 0;
 };
 
 export const renameProfileAnswer = getRequestChannelListenerInjectable({
@@ -138,22 +150,17 @@ export const renameProfileAnswer = getRequestChannelListenerInjectable({
         return fail("Invalid new profile name", valid.error);
       }
 
-      const { config, credentials } = await readBothFiles(di);
+      const files = await readBothFiles(di);
+      const config = unlessMissing(files.config);
+      const credentials = unlessMissing(files.credentials);
 
-      if (!config.isOk && !credentials.isOk) {
-        return fail(
-          "Failed to load both AWS config and credentials files",
-          "Failed to load AWS config files",
-        );
+      if (!config.isOk || !credentials.isOk) {
+        return fail("Failed to load AWS config files");
       }
 
       const isThere =
-        (config.isOk && config.value.has(`profile ${profileName}`)) ||
-        hasOnlyKeys(
-          profileName,
-          config.isOk ? config.value : undefined,
-          credentials.isOk ? credentials.value : undefined,
-        );
+        config.value.has(`profile ${profileName}`) ||
+        hasOnlyKeys(profileName, config.value, credentials.value);
 
       if (!isThere) {
         return fail(
@@ -162,21 +169,14 @@ export const renameProfileAnswer = getRequestChannelListenerInjectable({
         );
       }
 
-      const inConfig =
-        config.isOk &&
-        renameIn(config.value, (name) => `profile ${name}`, profileName, newProfileName);
-      const inCredentials =
-        credentials.isOk &&
-        renameIn(credentials.value, (name) => name, profileName, newProfileName);
-
-      const isWritten = await writeFiles(
+      const failure = await changeBothFiles(
         di,
-        inConfig ? config.value : undefined,
-        inCredentials ? credentials.value : undefined,
+        (sections) => renameIn(sections, (name) => `profile ${name}`, profileName, newProfileName),
+        (sections) => renameIn(sections, (name) => name, profileName, newProfileName),
       );
 
-      if (!isWritten) {
-        return fail("Failed to write updated AWS config files");
+      if (failure) {
+        return fail("Failed to write updated AWS config files", failure);
       }
 
       await di.inject(forgetAwsProfileInjectionToken)(profileName, newProfileName);

@@ -62,6 +62,7 @@ export type SpawnOptions = {
   readonly stdio?: Stream | readonly [stdin: Stream, stdout: Stream, stderr: Stream];
   readonly detached?: boolean;
   readonly shell?: boolean | string;
+  /** Ends the program with all that it has started. */
   readonly signal?: AbortSignal;
 };
 

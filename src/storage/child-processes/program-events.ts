@@ -27,6 +27,8 @@ export type ProgramCommand =
   | readonly ["write", data: string | Uint8Array]
   | readonly ["end", data: string | Uint8Array | undefined]
   | readonly ["kill", signal: EndSignal | undefined]
+  /** Ends the program with all that it has started. */
+  | readonly ["end-tree"]
   | readonly ["unref"];
 
 export const controlProgramInjectable =

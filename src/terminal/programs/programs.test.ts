@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { recordLog } from "#testing/record-log.ts";
@@ -85,4 +85,24 @@ it("gives what a program has written as plain text", async () => {
 
   const cancelling = AbortSignal.timeout(100);
   expect(await run("sleep", ["100"], { signal: cancelling })).toMatchObject({ cancelled: true });
+});
+
+it("ends with a program all that this has started", async () => {
+  const stopping = new AbortController();
+  let startedId = 0;
+  const running = window.inject(runProgramInjectionToken)(
+    "sh",
+    ["-c", 'sleep 100 & echo $!; trap "" TERM; wait'],
+    {
+      signal: stopping.signal,
+      onStandardOutput: (text) => {
+        startedId = Number(text);
+      },
+    },
+  );
+  await expect.poll(() => startedId).toBeGreaterThan(0);
+  stopping.abort();
+
+  expect(await running).toMatchObject({ cancelled: true });
+  await vi.waitFor(() => expect(() => process.kill(startedId, 0)).toThrow(), 10_000);
 });

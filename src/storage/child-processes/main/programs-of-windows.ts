@@ -95,6 +95,9 @@ export const controlProgramImplementation = implement(controlProgramInjectable, 
       case "kill":
         entry?.program.kill(command[1]);
         break;
+      case "end-tree":
+        endProgramTree(entry?.program.pid);
+        break;
       case "unref":
         if (entry) {
           entry.mayOutliveItsPage = true;

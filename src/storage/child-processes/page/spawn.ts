@@ -63,7 +63,7 @@ export const spawnImplementation = implement(spawnInjectable, (di) => {
     const following = follow().catch((error) => program.emit("error", error));
 
     if (signal) {
-      void following.then(onAbort(signal, () => control("kill", undefined)));
+      void following.then(onAbort(signal, () => control("end-tree")));
     }
 
     return {

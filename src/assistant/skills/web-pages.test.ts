@@ -13,6 +13,7 @@ import { isPrivateHostInjectable } from "./private-hosts.ts";
 let server: Server;
 let address: string;
 let requests: string[] = [];
+let endlessCount = 0;
 let read: (path: string) => Promise<string>;
 
 const targets: Readonly<Record<string, string>> = {
@@ -27,6 +28,16 @@ beforeAll(async () => {
 
     if (targets[url]) {
       response.writeHead(302, { location: targets[url] }).end();
+    } else if (url.startsWith("/endless")) {
+      response.writeHead(url.endsWith("failure") ? 500 : 200);
+      const write = () => {
+        while (response.write("x".repeat(100_000)));
+      };
+      endlessCount += 1;
+      response.on("drain", write).on("close", () => {
+        endlessCount -= 1;
+      });
+      write();
     } else if (url === "/broken" && requests.filter((each) => each === url).length === 1) {
       response.writeHead(500).end();
     } else {
@@ -67,6 +78,12 @@ it("loads a page once, and one that has failed again", async () => {
   await expect(read("/broken")).rejects.toThrow("(500)");
   expect(await read("/broken")).toBe("The text of /broken");
   expect(requests).toEqual(["/page", "/broken", "/broken"]);
+});
+
+it("reads a page without an end up to a limit", async () => {
+  expect(await read("/endless")).toHaveLength(8 * 1024 * 1024);
+  await expect(read("/endless-failure")).rejects.toThrow("(500)");
+  await expect.poll(() => endlessCount).toBe(0);
 });
 
 it.each(Object.entries(targets))("doesn't follow %s to %s, and says so", async (path, target) => {

@@ -2,6 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import {
   createNodeFetchHeadersInjectionToken,
   type FetchResponse,
@@ -9,6 +10,7 @@ import {
   legacyFetchInjectable,
   StatusCodeError,
 } from "./contracts.ts";
+import { readBeginning } from "./read-beginning.ts";
 
 export const fetchInjectable = getInjectable({
   id: "fetch",
@@ -35,7 +37,7 @@ export const fetchInjectable = getInjectable({
       const { ok, status, statusText } = response;
 
       if (!ok) {
-        const body = await response.text().catch(() => undefined);
+        const body = unwrapResultOrUndefined(await readBeginning(toFetchResponse(response)));
 
         throw new StatusCodeError({
           method,

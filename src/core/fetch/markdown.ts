@@ -5,6 +5,7 @@ import {
   fetchTextOrHtmlAsMarkdownInjectionToken,
   htmlToMarkdownInjectable,
 } from "./contracts.ts";
+import { readBeginning } from "./read-beginning.ts";
 
 export const fetchTextOrHtmlAsMarkdownInjectable = provide(
   fetchTextOrHtmlAsMarkdownInjectionToken,
@@ -14,7 +15,7 @@ export const fetchTextOrHtmlAsMarkdownInjectable = provide(
 
     return async (address, init) => {
       const response = unwrapResult(await fetch(address, init));
-      const text = unwrapResult(await response.text());
+      const text = unwrapResult(await readBeginning(response));
 
       const [mediaType = ""] = response.headers.get("content-type")?.split(";") ?? [];
 

@@ -78,6 +78,13 @@ export class JsonApiErrorParsed extends Error {
   }
 }
 
+/** They test letter by letter whether an object still has what a patch names, so it is to be written as they do. */
+const likeServersOfKubernetes = (text: string) =>
+  text.replace(
+    /[<>&\u2028\u2029]/g,
+    (letter) => `\\u${letter.charCodeAt(0).toString(16).padStart(4, "0")}`,
+  );
+
 /** That of the platform's own aborted requests. */
 const abortCode = 20;
 
@@ -136,7 +143,7 @@ export class JsonApi {
         return body;
       }
 
-      reqInit.body = body.value;
+      reqInit.body = likeServersOfKubernetes(body.value);
     }
 
     const method = (reqInit.method ?? "get").toUpperCase();

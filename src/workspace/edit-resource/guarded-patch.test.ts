@@ -1,5 +1,5 @@
-import { applyPatch, deepClone } from "fast-json-patch";
 import { expect, it } from "vitest";
+import { applyOperations } from "#test/cluster/stand-in/patches.ts";
 import { createGuardedPatch } from "./guarded-patch.ts";
 
 type Container = {
@@ -33,7 +33,7 @@ it.each([
   ["a container more", change((containers) => containers.unshift({ name: "init", image: "a" }))],
 ])("changes %s, or is refused where others have moved it", (_, edited) => {
   const patch = createGuardedPatch(getPod(), edited);
-  const apply = (pod: object) => applyPatch(deepClone(pod), patch, true).newDocument;
+  const apply = (pod: object) => applyOperations(pod, patch);
 
   expect(apply(getPod())).toEqual(edited);
   expect(() =>
@@ -42,5 +42,5 @@ it.each([
         containers.unshift({ name: "proxy", image: "proxy:1", ports: [{ containerPort: 1 }] });
       }),
     ),
-  ).toThrow("Test operation failed");
+  ).toThrow("the server rejected our request");
 });

@@ -8,41 +8,43 @@ import {
 import { isObject } from "#core/utilities/values/defined.ts";
 
 /**
- * The patch that turns one object into another. It names the elements of lists by their index, and others may
- * have put elements before them meanwhile. So it also tests that it changes the elements that it means, for the
- * server to refuse it otherwise.
+ * The patch that turns one object into another, as long as others have left alone what it changes. The server is to
+ * test that before each change, and refuses the patch otherwise. An element of a list is named by its index, so it
+ * also tests that this is the element that is meant.
  */
 export const createGuardedPatch = (before: object, after: object): readonly Operation[] => {
   const document = deepClone(before) as object;
 
   return compare(before, after).flatMap((operation) => {
-    const tests = getTests(document, operation.path);
+    const tests = getTests(document, operation);
     applyOperation(document, operation);
 
     return [...tests, operation];
   });
 };
 
-/** For each element of a list on the way. */
-const getTests = (document: object, path: string): readonly Operation[] => {
+const getTests = (document: object, { op, path }: Operation): readonly Operation[] => {
   const tests: Operation[] = [];
+  let parent: unknown;
   let current: unknown = document;
   let reached = "";
 
   for (const segment of path.split("/").slice(1)) {
-    const value: unknown = isObject(current)
-      ? (current as Readonly<Record<string, unknown>>)[unescapePathComponent(segment)]
+    parent = current;
+    current = isObject(parent)
+      ? (parent as Readonly<Record<string, unknown>>)[unescapePathComponent(segment)]
       : undefined;
     reached += `/${segment}`;
 
-    if (Array.isArray(current) && value !== undefined) {
-      tests.push(...getTestsOfElement(value, reached));
+    if (Array.isArray(parent) && current !== undefined) {
+      tests.push(...getTestsOfElement(current, reached));
     }
-
-    current = value;
   }
 
-  return tests;
+  // An added element moves those behind it. An added key would replace what others have put there.
+  return Array.isArray(parent)
+    ? tests
+    : [...tests, { op: "test", path, value: op === "add" ? null : current }];
 };
 
 const getTestsOfElement = (element: unknown, path: string): readonly Operation[] => {

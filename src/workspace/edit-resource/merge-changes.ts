@@ -1,24 +1,35 @@
 import { isEqual } from "es-toolkit";
 import { isPlainRecord } from "#kube/api/documents.ts";
 
-/**
- * An object as it is now, with what the user has changed since he began. Lists are taken as a whole, since nobody
- * knows which of their elements are the same.
- */
-export const mergeChanges = (before: unknown, edited: unknown, current: unknown): unknown => {
+/** A value as it is now, with what the user has changed since he began. */
+export type Merged = {
+  readonly value: unknown;
+  /** Whether others have changed the same, which is replaced. */
+  readonly isClash: boolean;
+};
+
+/** Lists are taken as a whole, since nobody knows which of their elements are the same. */
+export const mergeChanges = (before: unknown, edited: unknown, current: unknown): Merged => {
   if (isEqual(before, edited)) {
-    return current;
+    return { value: current, isClash: false };
   }
 
-  if (!isPlainRecord(before) || !isPlainRecord(edited) || !isPlainRecord(current)) {
-    return edited;
+  if (!isPlainRecord(before ?? {}) || !isPlainRecord(edited) || !isPlainRecord(current)) {
+    return { value: edited, isClash: !isEqual(before, current) && !isEqual(edited, current) };
   }
 
-  const names = new Set([...Object.keys(current), ...Object.keys(edited)]);
-
-  return Object.fromEntries(
-    [...names]
-      .map((name) => [name, mergeChanges(before[name], edited[name], current[name])] as const)
-      .filter(([, value]) => value !== undefined),
+  const merged = [...new Set([...Object.keys(current), ...Object.keys(edited)])].map(
+    (name) =>
+      [
+        name,
+        mergeChanges((before as typeof current | undefined)?.[name], edited[name], current[name]),
+      ] as const,
   );
+
+  return {
+    value: Object.fromEntries(
+      merged.flatMap(([name, { value }]) => (value === undefined ? [] : [[name, value]])),
+    ),
+    isClash: merged.some(([, { isClash }]) => isClash),
+  };
 };

@@ -1,10 +1,10 @@
-import { applyPatch, deepClone, type Operation } from "fast-json-patch";
 import { observable, runInAction } from "mobx";
 import { describe, expect, it, vi } from "vitest";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { KubeStatus } from "#kube/api/kube-status.ts";
+import { applyOperations } from "#test/cluster/stand-in/patches.ts";
 import { EditResourceModel, type EditResourceTabData } from "./model.ts";
 
 const selfLink = "/apis/apps/v1/namespaces/shop/deployments/web";
@@ -12,8 +12,17 @@ const selfLink = "/apis/apps/v1/namespaces/shop/deployments/web";
 type Deployment = {
   apiVersion: string;
   kind: string;
-  metadata: { name: string; namespace: string; labels?: Record<string, string> };
-  spec: { containers: { name: string; image: string }[] };
+  metadata: {
+    name: string;
+    namespace: string;
+    uid: string;
+    resourceVersion: string;
+    labels?: Record<string, string>;
+  };
+  spec: {
+    replicas?: number;
+    containers: { name: string; image: string }[];
+  };
 };
 
 /** A cluster with one object, which it serves at the given paths. */
@@ -22,7 +31,13 @@ const createCluster = (paths: readonly string[] = [selfLink]) => {
     object: {
       apiVersion: "apps/v1",
       kind: "Deployment",
-      metadata: { name: "web", namespace: "shop", managedFields: [{}] },
+      metadata: {
+        name: "web",
+        namespace: "shop",
+        uid: "first",
+        resourceVersion: "1",
+        managedFields: [{}],
+      },
       spec: { containers: [{ name: "web", image: "web:1" }] },
     } as Deployment,
     patched: [] as string[],
@@ -44,7 +59,7 @@ const createCluster = (paths: readonly string[] = [selfLink]) => {
       resourceSelfLink: selfLink,
       requestKubeResource: async (path) =>
         paths.includes(path)
-          ? result.ok(deepClone(cluster.object))
+          ? result.ok(structuredClone(cluster.object))
           : result.error(
               new KubeStatus({ apiVersion: "v1", code: 404, message: "not found" } as never),
             ),
@@ -52,11 +67,11 @@ const createCluster = (paths: readonly string[] = [selfLink]) => {
         cluster.patched.push(path);
 
         try {
-          cluster.object = applyPatch(
-            deepClone(cluster.object),
-            patch as Operation[],
-            true,
-          ).newDocument;
+          const changed: Deployment = applyOperations(cluster.object, patch);
+          const { resourceVersion } = cluster.object.metadata;
+          expect(changed.metadata.resourceVersion).toBe(resourceVersion);
+          changed.metadata.resourceVersion += "1";
+          cluster.object = changed;
 
           return result.ok({ kind: cluster.object.kind, name: cluster.object.metadata.name });
         } catch {
@@ -122,7 +137,7 @@ describe("an object that is edited", () => {
 
     expect(model.configuration.value.get()).toContain("replicas: 3");
     expect(model.configuration.value.get()).toContain("web:2");
-    expect(model.hasUnsavedText()).toBe(false);
+    expect(model.unsavedText.get()).toBeUndefined();
   });
 
   it("keeps what was typed until it is saved, or given up", async () => {
@@ -146,12 +161,99 @@ describe("an object that is edited", () => {
     cluster.object.spec.containers.unshift({ name: "proxy", image: "proxy:1" });
 
     expect(await model.save()).toBeNull();
-    expect(notifications).toEqual([expect.stringContaining("Others have changed the same lists")]);
+    expect(notifications).toEqual([expect.stringContaining("Others have changed the same values")]);
     expect(cluster.object.spec.containers.map(({ image }) => image)).toEqual(["proxy:1", "web:1"]);
     expect(model.savedText.get()).toContain("proxy:1");
 
     expect(await model.save()).toEqual([]);
     expect(cluster.object.spec.containers.map(({ image }) => image)).toEqual(["web:2"]);
+  });
+
+  it("is saved without a question where others have changed something else", async () => {
+    const { cluster, getModel } = createCluster();
+    const { model, edit, notifications } = getModel();
+    await model.load();
+    edit(setImage);
+    edit(({ metadata }) => Object.assign(metadata, { labels: { tier: "web" } }));
+    Object.assign(cluster.object.metadata, { labels: { team: "shop" }, resourceVersion: "2" });
+
+    expect(await model.save()).toEqual([]);
+    expect(notifications).toEqual([]);
+    expect(cluster.object.metadata.labels).toMatchObject({ team: "shop", tier: "web" });
+    expect(cluster.object.spec.containers).toEqual([{ name: "web", image: "web:2" }]);
+  });
+
+  it.each([
+    [
+      "have changed the same",
+      (object: Deployment) => Object.assign(object.spec, { replicas: 5 }),
+      "Others have changed the same values",
+    ],
+    [
+      "have put another in its place",
+      (object: Deployment) => Object.assign(object.metadata, { uid: "second" }),
+      "created anew",
+    ],
+  ])("is saved only at the second try when others %s", async (_, change, reason) => {
+    const { cluster, getModel } = createCluster();
+    const { model, notifications } = getModel();
+    cluster.object.spec.replicas = 1;
+    await model.load();
+    const text = model.configuration.value.get();
+    model.configuration.onChange(text.replace("replicas: 1", "replicas: 3 # enough"));
+    change(cluster.object);
+    const { replicas } = cluster.object.spec;
+    Object.assign(cluster.object.metadata, { labels: { team: "shop" }, resourceVersion: "2" });
+
+    expect(await model.save()).toBeNull();
+    expect(notifications).toEqual([expect.stringContaining(reason)]);
+    expect(cluster.object.spec.replicas).toBe(replicas);
+    expect(model.configuration.value.get()).toContain("replicas: 3 # enough");
+    expect(model.savedText.get()).toContain(`replicas: ${replicas}`);
+
+    expect(await model.save()).toEqual([]);
+    expect(cluster.object.spec.replicas).toBe(3);
+    expect(cluster.object.metadata.labels).toMatchObject({ team: "shop" });
+  });
+
+  it("takes what was typed before a restart, or while it is saved", async () => {
+    const { cluster, getModel } = createCluster();
+    const first = getModel();
+    await first.model.load();
+    first.edit(setImage);
+    Object.assign(cluster.object.metadata, { resourceVersion: "2" });
+    Object.assign(cluster.object.spec, { replicas: 5 });
+
+    const { model, edit } = getModel(first.tabData.get());
+    await model.load();
+    const saving = model.save();
+    edit(({ spec }) => spec.containers.push({ name: "log", image: "log:1" }));
+    expect(await saving).toEqual([]);
+    expect(cluster.object.spec.containers).toEqual([{ name: "web", image: "web:2" }]);
+    expect(model.unsavedText.get()).toContain("log:1");
+
+    expect(await model.save()).toEqual([]);
+    expect(cluster.object.spec).toEqual({
+      replicas: 5,
+      containers: [
+        { name: "web", image: "web:2" },
+        { name: "log", image: "log:1" },
+      ],
+    });
+    expect(model.unsavedText.get()).toBeUndefined();
+  });
+
+  it("has a comment again after a restart, until it is saved", async () => {
+    const { getModel } = createCluster();
+    const first = getModel();
+    await first.model.load();
+    first.model.configuration.onChange(`# later\n${first.model.configuration.value.get()}`);
+
+    const { model } = getModel(first.tabData.get());
+    await model.load();
+    expect(model.unsavedText.get()).toContain("# later");
+    await model.save();
+    expect(model.unsavedText.get()).toBeUndefined();
   });
 
   it("is refused for a reason that can be read", async () => {

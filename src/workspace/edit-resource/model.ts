@@ -1,4 +1,4 @@
-import { isEqual } from "es-toolkit";
+import { pick } from "es-toolkit";
 import { action, computed, observable, runInAction } from "mobx";
 import { createElement } from "react";
 import type { ShowNotification } from "#core/notifications/contracts.ts";
@@ -23,6 +23,8 @@ export type EditResourceTabData = {
   readonly draft?: string | undefined;
   /** The object as the server gave it, or as it was saved last. */
   readonly firstDraft?: string | undefined;
+  /** The object that the draft was typed over, where the server has given another since. */
+  readonly typedOver?: string | undefined;
 };
 
 type Dependencies = {
@@ -45,32 +47,17 @@ type Dependencies = {
 /** "v1" of "apps/v1" */
 const getVersion = (apiVersion: string) => apiVersion.split("/").at(-1) ?? "";
 
-const withoutVersionLabel = (object: unknown) => {
-  const labels = (object as PartialJsonApiData | undefined)?.metadata?.labels;
-
-  if (!isPlainRecord(labels)) {
-    return object;
-  }
-
-  const { [apiVersionLabel]: _, ...others } = labels;
-  const { metadata, ...rest } = object as PartialJsonApiData;
-  const { labels: __, ...otherMetadata } = metadata ?? {};
-
-  return {
-    ...rest,
-    metadata: { ...otherMetadata, ...(Object.keys(others).length > 0 && { labels: others }) },
-  };
-};
-
-const isSameObject = (one: string | undefined, other: string | undefined) => {
-  const [first, second] = [one, other].map((text) => yaml.parse(text ?? ""));
-
-  return (
-    first?.isOk &&
-    second?.isOk &&
-    isEqual(withoutVersionLabel(first.value), withoutVersionLabel(second.value))
-  );
-};
+/** The same object, as one that is edited in its version. */
+const withVersionLabel = (object: PartialJsonApiData): PartialJsonApiData => ({
+  ...object,
+  metadata: {
+    ...object.metadata,
+    labels: {
+      ...(object.metadata?.labels as object | undefined),
+      [apiVersionLabel]: getVersion(object.apiVersion ?? ""),
+    },
+  },
+});
 
 /** An object of a cluster that the user edits as YAML. */
 export class EditResourceModel {
@@ -82,12 +69,15 @@ export class EditResourceModel {
   /** The cluster no longer has it. */
   readonly gone = observable.box(false);
 
-  readonly #savedText = observable.box<string | undefined>(undefined);
+  /** What the text is compared with. */
+  readonly savedText = computed(() => this.#dependencies.dynamicTabData.get().firstDraft ?? "");
 
-  /** What the text is compared with: the object as the user last saw it saved. */
-  readonly savedText = computed(
-    () => this.#savedText.get() ?? this.#dependencies.dynamicTabData.get().firstDraft ?? "",
-  );
+  /** What the user has typed since the object was loaded or saved. */
+  readonly unsavedText = computed(() => {
+    const { draft, firstDraft, typedOver = firstDraft } = this.#dependencies.dynamicTabData.get();
+
+    return draft === typedOver ? undefined : draft;
+  });
 
   /** What the editor shows, and tells. */
   readonly configuration;
@@ -136,14 +126,13 @@ export class EditResourceModel {
     return !second.isOk && getErrorStatus(second.error) === 404 ? first : second;
   };
 
-  /** What the user has typed since the object was loaded or saved. */
-  readonly hasUnsavedText = (): boolean => {
-    const { draft } = this.#dependencies.dynamicTabData.get();
-
-    return draft !== undefined && !this.gone.get() && !isSameObject(draft, this.savedText.get());
+  /** Of a failure, only the first attempt tells the user. */
+  readonly load = async ({ isRepeated = false } = {}): Promise<void> => {
+    await this.#read(isRepeated);
   };
 
-  readonly load = async (): Promise<void> => {
+  /** Gives the object as it is now, or nothing. */
+  async #read(isRepeated = false): Promise<PartialJsonApiData | undefined> {
     const { resourceSelfLink, dynamicTabData, updateTabData, showErrorNotification } =
       this.#dependencies;
     const loaded = await this.loadResource(resourceSelfLink);
@@ -151,13 +140,13 @@ export class EditResourceModel {
     if (!loaded.isOk) {
       if (getErrorStatus(loaded.error) === 404) {
         runInAction(() => this.gone.set(true));
-      } else {
+      } else if (!isRepeated) {
         showErrorNotification(
           `Failed to load resource: ${loaded.error.message || "Unknown error"}`,
         );
       }
 
-      return;
+      return undefined;
     }
 
     const object = loaded.value as PartialJsonApiData;
@@ -168,24 +157,27 @@ export class EditResourceModel {
     if (!text.isOk) {
       showErrorNotification(`Loading resource failed: ${formatUnknownError(text.error)}`);
 
-      return;
+      return undefined;
     }
 
     runInAction(() => {
-      const { draft, firstDraft } = dynamicTabData.get();
+      const draft = this.unsavedText.get();
+      const { firstDraft, typedOver = firstDraft } = dynamicTabData.get();
       this.resource.set(resource);
-      this.#savedText.set(undefined);
+      this.gone.set(false);
       updateTabData({
         firstDraft: text.value,
-        // All of it has been saved. Kept, it would also keep an old version of the object.
-        ...(draft !== undefined && isSameObject(draft, firstDraft) && { draft: undefined }),
+        draft,
+        typedOver: draft === undefined ? undefined : typedOver,
       });
     });
-  };
+
+    return resource;
+  }
 
   /** Gives up what the user has typed, for the object as it is now. */
   readonly reload = async (): Promise<void> => {
-    runInAction(() => this.#dependencies.updateTabData({ draft: undefined }));
+    runInAction(() => this.#dependencies.updateTabData({ draft: undefined, typedOver: undefined }));
     await this.load();
   };
 
@@ -196,7 +188,8 @@ export class EditResourceModel {
       this.#dependencies;
 
     const text = this.configuration.value.get();
-    const parsed = [text, dynamicTabData.get().firstDraft ?? text].map((its) => yaml.parse(its));
+    const { firstDraft = text, typedOver = firstDraft } = dynamicTabData.get();
+    const parsed = [text, typedOver].map((its) => yaml.parse(its));
     const invalid = parsed.find((its) => !its.isOk);
 
     // The parser also refuses a text of several documents, which would lose all but one.
@@ -207,7 +200,7 @@ export class EditResourceModel {
       return null;
     }
 
-    const [edited, before] = parsed.map((its) => its.isOk && its.value) as [
+    const [typed, before] = parsed.map((its) => its.isOk && its.value) as [
       PartialJsonApiData,
       PartialJsonApiData,
     ];
@@ -218,37 +211,43 @@ export class EditResourceModel {
       return null;
     };
 
-    const reason = findReasonNotToSave(before, edited);
+    const reason = findReasonNotToSave(before, typed);
 
     if (reason) {
       return fail(reason);
     }
 
-    const apiVersion = edited.apiVersion ?? "";
-    const saved = {
-      ...edited,
-      metadata: {
-        ...edited.metadata,
-        labels: {
-          ...(edited.metadata?.labels as object | undefined),
-          [apiVersionLabel]: getVersion(apiVersion),
-        },
-      },
-    };
-    const patched = await requestPatchKubeResource(
-      getTarget(resourceSelfLink, apiVersion),
-      createGuardedPatch(before, saved),
-    );
+    const edited = withPartsOfServer(typed, before);
+    const send = (patch: readonly object[]) =>
+      requestPatchKubeResource(getTarget(resourceSelfLink, edited.apiVersion ?? ""), patch);
+    let patched = await send(createPatch(before, withVersionLabel(edited)));
+
+    for (let attempt = 1; attempt < mostAttempts && isOvertaken(patched); attempt += 1) {
+      const current = await this.#read();
+
+      if (!current) {
+        break;
+      }
+
+      const { value, isClash } = mergeChanges(before, edited, current);
+
+      const isAnother = current.metadata?.uid !== before.metadata?.uid;
+
+      if (isClash || isAnother) {
+        this.#putChangesInto(current, before);
+
+        return fail(
+          isAnother
+            ? "It was deleted meanwhile, and created anew. Your text stays: compare it with the new object, and save again to change that."
+            : "Others have changed the same values meanwhile. Your text stays: compare it with the saved object, and save again to replace it.",
+        );
+      }
+
+      patched = await send(createPatch(current, withVersionLabel(value as PartialJsonApiData)));
+    }
 
     if (!patched.isOk) {
-      const isOvertaken =
-        getErrorStatus(patched.error) === 422 && refusedPatch.test(patched.error.message);
-
-      return fail(
-        isOvertaken && (await this.#catchUp(before, edited))
-          ? "Others have changed the same lists meanwhile. Yours stay in the text: compare them with the saved object, and save again to replace it."
-          : patched.error.message || "Unknown error",
-      );
+      return fail(patched.error.message || "Unknown error");
     }
 
     showSuccessNotification(
@@ -261,7 +260,7 @@ export class EditResourceModel {
       ),
     );
 
-    const savedText = yaml.stringify(saved);
+    const savedText = yaml.stringify(withVersionLabel(edited));
 
     if (!savedText.isOk) {
       showErrorNotification("Cannot save resource, invalid YAML");
@@ -270,8 +269,12 @@ export class EditResourceModel {
     }
 
     runInAction(() => {
-      updateTabData({ firstDraft: savedText.value });
-      this.#savedText.set(text);
+      const hasTypedOn = this.configuration.value.get() !== text;
+      updateTabData({
+        firstDraft: savedText.value,
+        typedOver: hasTypedOn ? savedText.value : undefined,
+        ...(!hasTypedOn && { draft: undefined }),
+      });
     });
     // Defaults, and whatever else the cluster has made of it.
     await this.load();
@@ -279,24 +282,59 @@ export class EditResourceModel {
     return [];
   };
 
-  /** Puts what the user has changed into the object as it is now. */
-  async #catchUp(before: unknown, edited: unknown): Promise<boolean> {
-    const { dynamicTabData, updateTabData } = this.#dependencies;
-    await this.load();
-    const current = yaml.parse(dynamicTabData.get().firstDraft ?? "");
-    const merged = current.isOk
-      ? yaml.stringify(mergeChanges(before, edited, current.value))
-      : current;
+  /** Lets the text be the object as it is now, with what the user has changed, and his comments. */
+  #putChangesInto(current: PartialJsonApiData, before: PartialJsonApiData) {
+    const text = this.configuration.value.get();
+    const typed = yaml.parse(text);
 
-    if (!merged.isOk) {
-      return false;
+    if (!typed.isOk || !isPlainRecord(typed.value)) {
+      // He types on.
+      return;
     }
 
-    runInAction(() => updateTabData({ draft: merged.value }));
+    const merged = mergeChanges(before, withPartsOfServer(typed.value, before), current);
+    const content = merged.value as Readonly<Record<string, unknown>>;
+    const draft = [yaml.rewrite(text, content), yaml.stringify(content)].find((its) => its.isOk);
 
-    return true;
+    if (draft?.isOk) {
+      runInAction(() =>
+        this.#dependencies.updateTabData({ draft: draft.value, typedOver: undefined }),
+      );
+    }
   }
 }
+
+/** Others may change an object all the time, such as its status. */
+const mostAttempts = 4;
+
+const isOvertaken = (patched: Result<unknown, Error>) =>
+  !patched.isOk &&
+  getErrorStatus(patched.error) === 422 &&
+  refusedPatch.test(patched.error.message);
+
+/** Nor is another object changed that has got the same name. */
+const createPatch = (before: PartialJsonApiData, after: PartialJsonApiData) => {
+  const uid = before.metadata?.uid;
+
+  return [
+    ...(uid === undefined ? [] : [{ op: "test", path: "/metadata/uid", value: uid }]),
+    // The server has the object in the version that it is asked for.
+    ...createGuardedPatch({ ...before, apiVersion: after.apiVersion }, after),
+  ];
+};
+
+/** What the server writes by itself is no change of the user's, not even where he has left it out. */
+const withPartsOfServer = (
+  edited: PartialJsonApiData,
+  before: PartialJsonApiData,
+): PartialJsonApiData => ({
+  ...pick(before as { readonly status?: unknown }, ["status"]),
+  ...edited,
+  metadata: {
+    ...edited.metadata,
+    ...pick(before.metadata ?? {}, ["creationTimestamp", "generation", "resourceVersion", "uid"]),
+  },
+});
 
 /** All that a cluster says of a patch whose tests fail. */
 const refusedPatch = /^the server rejected our request due to an error in our request/;

@@ -151,13 +151,24 @@ const strategicMerge = (target: Value, patch: Value, givenSchema: Schema | undef
   return merged;
 };
 
-const applyOperations = (target: Value, operations: Value): Value => {
+/** For an API server, what is not there is null. */
+const isTestForNothing = (object: Value, { op, path, value }: Value) =>
+  op === "test" && value === null && jsonPatch.getValueByPointer(object, path) === undefined;
+
+/** An object after a JSON patch. */
+export const applyOperations = (target: Value, operations: Value): Value => {
   if (!Array.isArray(operations)) {
     throw badRequest("json: cannot unmarshal object into Go value of type jsonpatch.Patch");
   }
 
   try {
-    return jsonPatch.applyPatch(structuredClone(target), operations, true).newDocument;
+    return operations.reduce(
+      (object, operation) =>
+        isTestForNothing(object, operation)
+          ? object
+          : jsonPatch.applyPatch(object, [operation], true).newDocument,
+      structuredClone(target),
+    );
   } catch {
     throw new Refusal(
       422,

@@ -21,6 +21,29 @@ it("reads values as the tools of Kubernetes do", () => {
   );
 });
 
+it.each([
+  ["no", false],
+  ["On", true],
+  ["y", true],
+  ["nO", "nO"],
+  ["012", 10],
+  ["-0b11", -3],
+  ["0X1f", 31],
+  ["08", 8],
+  ["0b12", "0b12"],
+  ["1_000", 1000],
+  ["1_0.5", 10.5],
+  ["12:30", "12:30"],
+  ["_1", "_1"],
+  ["!!str no", "no"],
+])("reads %s as helm does", (text, value) => {
+  expect(yaml.parse(text)).toEqual(result.ok(value));
+
+  if (typeof value !== "string") {
+    expect(yaml.stringify(text)).toEqual(result.ok(`"${text}"\n`));
+  }
+});
+
 it("writes values as the tools of Kubernetes read them", () => {
   const shared = { answer: "yes", port: "0400", time: "12:30:45", year: 2027, on: true };
 
@@ -42,5 +65,13 @@ it("writes values as the tools of Kubernetes read them", () => {
   );
   expect(yaml.stringify(["a b"], { defaultStringType: "QUOTE_DOUBLE" })).toEqual(
     result.ok('- "a b"\n'),
+  );
+});
+
+it("gives a text another content, and keeps the comments of what stays", () => {
+  const text = "# of all\na: 1 # one\nb:\n  # no list\n  c: [1]\n  d: 2\ne: 3\n";
+
+  expect(yaml.rewrite(text, { a: 1, b: { c: [1, 2], d: 2 }, f: "no" })).toEqual(
+    result.ok('# of all\na: 1 # one\nb:\n  # no list\n  c:\n    - 1\n    - 2\n  d: 2\nf: "no"\n'),
   );
 });

@@ -1,7 +1,9 @@
 import { observer } from "mobx-react";
+import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { parseKubeApi } from "#kube/api/paths.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
+import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { EditIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -14,16 +16,34 @@ import { editResourceDockTabType } from "../contracts.ts";
 import type { EditResourceModel } from "../model.ts";
 import { editResourceTabData } from "./tab-data.ts";
 
-const Gone = ({ tab, selfLink }: { readonly tab: DockTabProps; readonly selfLink: string }) => {
-  const close = useInject(closeSpecificTabInjectionToken, tab);
+/** What the user has typed over an object that can't be read now. */
+const Unavailable = observer(
+  ({
+    tab,
+    model,
+    children,
+  }: {
+    readonly tab: DockTabProps;
+    readonly model: EditResourceModel;
+    readonly children: ReactNode;
+  }) => {
+    const text = model.unsavedText.get();
 
-  return (
-    <InfoPanel>
-      {parseKubeApi(selfLink)?.name ?? "The resource"} no longer exists.
-      <Button plain label="Close tab" $onClick={close} />
-    </InfoPanel>
-  );
-};
+    return text === undefined ? (
+      <InfoPanel>{children}</InfoPanel>
+    ) : (
+      <Div $flex={{ direction: "vertical" }} $height="full">
+        <InfoPanel $height={undefined} $padding="s">
+          {children}
+          <Button plain label="Try again" $onClick={() => model.load()} />
+        </InfoPanel>
+        <Div $flexChild $style={{ minHeight: 0 }}>
+          <MonacoEditor id={tab.tabId} value={text} readOnly style={{ height: "100%" }} />
+        </Div>
+      </Div>
+    );
+  },
+);
 
 const Editor = observer(
   ({ tab, model }: { readonly tab: DockTabProps; readonly model: EditResourceModel }) => {
@@ -59,6 +79,7 @@ const EditResource = observer((tab: DockTabProps) => {
   const data = useInject(editResourceTabData.data, tab);
   const input = data.input.get();
   const model = data.model.get();
+  const close = useInject(closeSpecificTabInjectionToken, tab);
 
   if (!input || !model) {
     return (
@@ -69,13 +90,20 @@ const EditResource = observer((tab: DockTabProps) => {
   }
 
   if (model.gone.get()) {
-    return <Gone tab={tab} selfLink={input.selfLink} />;
+    return (
+      <Unavailable tab={tab} model={model}>
+        {parseKubeApi(input.selfLink)?.name ?? "The resource"} no longer exists.
+        <Button plain label="Close tab" $onClick={close} />
+      </Unavailable>
+    );
   }
 
   return model.resource.get() ? (
     <Editor tab={tab} model={model} />
   ) : (
-    <InfoPanel>Resource not found</InfoPanel>
+    <Unavailable tab={tab} model={model}>
+      Resource not found
+    </Unavailable>
   );
 });
 

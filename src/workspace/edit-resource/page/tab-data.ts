@@ -6,9 +6,11 @@ import {
   showErrorNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import type { JsonApiData } from "#kube/api/documents.ts";
 import { parseKubeApi, toPatchHeader } from "#kube/api/paths.ts";
+import { nextWatchRetryDelay } from "#kube/api/watch.ts";
 import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   apiKubeGetInjectionToken,
@@ -40,6 +42,8 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
       di.inject(getDraftInjectionToken)(tab, name, () => isSecret(getInput()?.selfLink ?? ""));
     const draft = getDraft("draft");
     const firstDraft = getDraft("first-draft");
+    const typedOver = getDraft("typed-over");
+    const ending = new AbortController();
     const model = observable.box<EditResourceModel | undefined>(undefined, { deep: false });
 
     const createModel = ({ clusterId, selfLink }: ResourceToEdit) =>
@@ -47,6 +51,7 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
         dynamicTabData: computed(() => ({
           draft: draft.text.get(),
           firstDraft: firstDraft.text.get(),
+          typedOver: typedOver.text.get(),
         })),
         updateTabData: (changed) => {
           if ("draft" in changed) {
@@ -55,6 +60,10 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
 
           if ("firstDraft" in changed) {
             firstDraft.set(changed.firstDraft);
+          }
+
+          if ("typedOver" in changed) {
+            typedOver.set(changed.typedOver);
           }
         },
         resourceSelfLink: selfLink,
@@ -90,12 +99,23 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const load = async () => {
       const resource = (await input.promise()).get();
 
-      if (resource) {
-        await Promise.all([draft.untilLoaded(), firstDraft.untilLoaded()]);
+      if (!resource) {
+        return;
+      }
+
+      await Promise.all([draft, firstDraft, typedOver].map((its) => its.untilLoaded()));
+      const created = createModel(resource);
+
+      for (let attempt = 0; !ending.signal.aborted; attempt += 1) {
         await di.inject(waitForClusterToBeReadyInjectionToken)(resource.clusterId);
-        const created = createModel(resource);
-        await created.load();
+        await created.load({ isRepeated: attempt > 0 });
         runInAction(() => model.set(created));
+
+        if (created.resource.get() || created.gone.get()) {
+          return;
+        }
+
+        await di.inject(delayInjectionToken)(nextWatchRetryDelay(attempt), ending.signal);
       }
     };
 
@@ -104,11 +124,12 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const hasUnsavedText = async () => {
       await draft.untilLoaded();
 
-      return model.get()?.hasUnsavedText() ?? draft.text.get() !== undefined;
+      return (model.get()?.unsavedText ?? draft.text).get() !== undefined;
     };
 
-    return { input: computed(getInput), model, hasUnsavedText };
+    return { input: computed(getInput), model, hasUnsavedText, end: () => ending.abort() };
   },
+  onClose: ({ end }) => end(),
 });
 
 export const editedResourceIsUnsavedInjectable = getInjectable({

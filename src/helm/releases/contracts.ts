@@ -135,6 +135,16 @@ export const toUserSuppliedValues = (from: string, to: string, own = ""): string
   return Object.keys(changed).length > 0 ? unwrapResult(yaml.stringify(changed)) : "";
 };
 
+/** Told when others have changed the values that the user saves. */
+export const valuesAreOvertaken =
+  "Others have changed the same values meanwhile. Yours stay in the text: compare them with the current ones, and save again to replace those.";
+
+/** What to tell of a revision that others have made while helm was making the user's. */
+export const getReplacedRevision = (before: number, after: number): string | undefined =>
+  after > before + 1
+    ? `Others have changed the release at the same time. Your revision ${after} has replaced theirs, ${after - 1}, to which you can roll back.`
+    : undefined;
+
 export type HelmReleaseUpdate = { readonly values: string } & (
   | {
       readonly chart: string;

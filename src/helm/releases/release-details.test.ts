@@ -2,8 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { toHelmRelease, toUserSuppliedValues } from "./contracts.ts";
-import { ReleaseDetailsModel } from "./page/release-details-model.tsx";
-import type { ValuesDraft } from "./page/values-drafts.ts";
+import { ReleaseDetailsModel, type ValuesDraft } from "./page/release-details-model.tsx";
 
 const release = toHelmRelease({
   name: "web",
@@ -103,6 +102,48 @@ it("keeps what the user types while others change the release, until he wants ot
 
   await model.onlyUserSuppliedValuesAreShown.toggle();
   expect(getValues()).toBe("own: 1");
+});
+
+it("replaces what others have made of the same values only at the second try", async () => {
+  let all = "all: 1\nother: 1\n";
+  dependencies.requestHelmReleaseConfiguration.mockImplementation(async (_, __, isAll) =>
+    result.ok(isAll ? all : ""),
+  );
+  await model.loadConfiguration();
+  model.configuration.onChange("all: mine # for now\nother: 1\n");
+  model = new ReleaseDetailsModel(dependencies);
+  await model.load();
+  all = "all: theirs\nother: 2\n";
+
+  await model.configuration.save();
+  expect(dependencies.updateRelease).not.toHaveBeenCalled();
+  expect(dependencies.showErrorNotification).toHaveBeenCalledOnce();
+  expect(getValues()).toBe("all: mine # for now\nother: 2\n");
+  expect(model.configuration.overtakenBy.get()).toBe(all);
+
+  await model.configuration.save();
+  expect(dependencies.updateRelease).toHaveBeenCalledWith(
+    "web",
+    "apps",
+    expect.objectContaining({ values: "all: mine\n" }),
+  );
+});
+
+it("tells of a revision of others that it has replaced", async () => {
+  dependencies.updateRelease.mockImplementationOnce(async () => {
+    const later = toHelmRelease({ ...release, revision: 3 });
+    dependencies.requestDetailedHelmRelease.mockResolvedValue(
+      result.ok({ release: later, details }),
+    );
+
+    return result.ok();
+  });
+
+  await model.configuration.save();
+
+  expect(dependencies.showErrorNotification).toHaveBeenCalledExactlyOnceWith(
+    expect.stringContaining("has replaced theirs, 2"),
+  );
 });
 
 it("has what the user has typed when the page is loaded anew, until it is saved", async () => {

@@ -6,11 +6,11 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { mergeChanges } from "#core/utilities/values/merge-changes.ts";
 import { isPlainRecord, type PartialJsonApiData } from "#kube/api/documents.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
 import { createGuardedPatch } from "./guarded-patch.ts";
-import { mergeChanges } from "./merge-changes.ts";
 
 /**
  * A label on saved objects: the version of the API that the user edits them in. It stands in clusters, and so

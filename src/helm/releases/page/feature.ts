@@ -25,7 +25,6 @@ import * as releaseSecrets from "./release-secrets.ts";
 import * as releases from "./releases.ts";
 import * as releasesList from "./releases-list.tsx";
 import * as shownRelease from "./shown-release.ts";
-import * as valuesDrafts from "./values-drafts.ts";
 
 /** Lists the releases of clusters, and shows each. */
 export const helmReleasesFeature = getFeature({
@@ -39,7 +38,6 @@ export const helmReleasesFeature = getFeature({
       releases,
       releasesList,
       shownRelease,
-      valuesDrafts,
     ]),
   dependencies: [
     internalProxyFeature,

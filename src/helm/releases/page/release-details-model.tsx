@@ -1,16 +1,27 @@
 import { computed, type IObservableValue, observable, runInAction } from "mobx";
 import type { ReactNode } from "react";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { mergeYaml } from "#core/utilities/parsers/merge-yaml.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import {
+  getReplacedRevision,
   type HelmReleaseDetails,
   type HelmReleaseName,
   type HelmReleaseRecord,
   type HelmReleaseUpdate,
   type ResourceOfRelease,
   toUserSuppliedValues,
+  valuesAreOvertaken,
 } from "../contracts.ts";
-import type { ValuesDraft } from "./values-drafts.ts";
+
+/** Values that the user works on. */
+export type ValuesDraft = {
+  readonly text: string;
+  /** Those that the release had when he began. */
+  readonly typedOver: string;
+  /** Whether they take the place of those that the user has given, and not of all. */
+  readonly isOfUserSupplied: boolean;
+};
 
 type DetailedRelease = {
   readonly release: HelmReleaseRecord;
@@ -69,8 +80,8 @@ export class ReleaseDetailsModel {
     deep: false,
   });
   readonly loadingError = observable.box<string | undefined>();
-  /** As they were loaded, to know what the user has changed. Nothing while that is not known. */
-  #loadedValues: string | undefined = "";
+  /** As they were loaded, to know what the user has changed. */
+  #loadedValues = "";
   /** Only the answer to the latest request counts. */
   #latestLoad = 0;
   #latestValuesRequest = 0;
@@ -79,6 +90,8 @@ export class ReleaseDetailsModel {
     nonSavedValue: observable.box(""),
     isLoading: observable.box(false),
     isSaving: observable.box(false),
+    /** What others have made of the values that the user has changed, too. */
+    overtakenBy: observable.box<string | undefined>(),
     onChange: (value: string) => {
       set(this.configuration.nonSavedValue, value);
       this.#keepDraft();
@@ -101,7 +114,7 @@ export class ReleaseDetailsModel {
     const draft = dependencies.draft.read();
 
     if (draft) {
-      this.#loadedValues = undefined;
+      this.#loadedValues = draft.typedOver;
       set(this.configuration.nonSavedValue, draft.text);
       set(this.onlyUserSuppliedValuesAreShown.value, draft.isOfUserSupplied);
     }
@@ -109,9 +122,10 @@ export class ReleaseDetailsModel {
 
   #keepDraft() {
     const text = this.configuration.nonSavedValue.get();
+    const typedOver = this.#loadedValues;
     const isOfUserSupplied = this.onlyUserSuppliedValuesAreShown.value.get();
     this.#dependencies.draft.keep(
-      text === this.#loadedValues ? undefined : { text, isOfUserSupplied },
+      text === typedOver ? undefined : { text, typedOver, isOfUserSupplied },
     );
   }
 
@@ -147,7 +161,7 @@ export class ReleaseDetailsModel {
   };
 
   async #loadValues() {
-    const { nonSavedValue, isLoading } = this.configuration;
+    const { nonSavedValue, isLoading, overtakenBy } = this.configuration;
     this.#latestValuesRequest += 1;
     const request = this.#latestValuesRequest;
     set(isLoading, true);
@@ -172,64 +186,102 @@ export class ReleaseDetailsModel {
 
       if (nonSavedValue.get() === this.#loadedValues) {
         nonSavedValue.set(values.value);
+        overtakenBy.set(undefined);
         this.#loadedValues = values.value;
       }
     });
     this.#keepDraft();
   }
 
+  #requestValues(all: boolean) {
+    const { name, namespace, requestHelmReleaseConfiguration } = this.#dependencies;
+
+    return requestHelmReleaseConfiguration(name, namespace, all);
+  }
+
+  /** Puts what the user has changed into the values that the release has now. */
+  async #catchUp(): Promise<Result<undefined>> {
+    const { nonSavedValue, overtakenBy } = this.configuration;
+    const current = await this.#requestValues(!this.onlyUserSuppliedValuesAreShown.value.get());
+
+    if (!current.isOk) {
+      return current;
+    }
+
+    const merged =
+      current.value === this.#loadedValues
+        ? undefined
+        : mergeYaml(this.#loadedValues, nonSavedValue.get(), current.value);
+
+    if (merged) {
+      this.#loadedValues = current.value;
+      runInAction(() => {
+        nonSavedValue.set(merged.text);
+        overtakenBy.set(merged.isClash ? current.value : undefined);
+      });
+      this.#keepDraft();
+    }
+
+    return merged?.isClash ? result.error(new Error(valuesAreOvertaken)) : result.ok();
+  }
+
   /** Those that the user gives, also when he has changed them among all that the release has. */
   async #getValuesToSend(): Promise<Result<string>> {
-    const { requestHelmReleaseConfiguration } = this.#dependencies;
     const text = this.configuration.nonSavedValue.get();
 
-    if (this.onlyUserSuppliedValuesAreShown.value.get()) {
-      return result.ok(text);
-    }
-
-    const { name, namespace } = this.release;
-    const own = await requestHelmReleaseConfiguration(name, namespace, false);
-    const all =
-      this.#loadedValues === undefined
-        ? await requestHelmReleaseConfiguration(name, namespace, true)
-        : result.ok(this.#loadedValues);
-
-    if (!own.isOk) {
-      return own;
-    }
-
-    return all.isOk ? result.ok(toUserSuppliedValues(all.value, text, own.value)) : all;
+    return this.onlyUserSuppliedValuesAreShown.value.get()
+      ? result.ok(text)
+      : result.map(await this.#requestValues(false), (own) =>
+          toUserSuppliedValues(this.#loadedValues, text, own),
+        );
   }
 
   async #save() {
     const {
+      name,
+      namespace,
+      requestDetailedHelmRelease,
       resolveHelmReleaseRepo,
       showErrorNotification,
       showSuccessNotification,
       updateRelease,
     } = this.#dependencies;
     const { isSaving } = this.configuration;
-    const { release } = this;
+    let revision: number;
+    let sent: string;
+    const fail = (error: unknown) => void showErrorNotification(formatUnknownError(error));
     set(isSaving, true);
 
     try {
+      // Others may have upgraded it a moment ago.
+      const detailed = await requestDetailedHelmRelease({ name, namespace });
+
+      if (!detailed.isOk) {
+        return fail(detailed.error);
+      }
+
+      const { release } = detailed.value;
+      revision = release.getRevision();
       const repo = await resolveHelmReleaseRepo(release, new AbortController().signal);
 
       if (!repo.isOk) {
-        showErrorNotification(formatUnknownError(repo.error));
-
-        return;
+        return fail(repo.error);
       }
 
+      const caughtUp = await this.#catchUp();
+
+      if (!caughtUp.isOk) {
+        return fail(caughtUp.error);
+      }
+
+      sent = this.configuration.nonSavedValue.get();
       const values = await this.#getValuesToSend();
 
       if (!values.isOk) {
-        showErrorNotification(formatUnknownError(values.error));
-
-        return;
+        return fail(values.error);
       }
 
-      const updated = await updateRelease(release.getName(), release.getNs(), {
+      const updated = await updateRelease(name, namespace, {
         chart: release.getChart(),
         repo: repo.value,
         version: release.getVersion(),
@@ -249,10 +301,18 @@ export class ReleaseDetailsModel {
 
     showSuccessNotification(
       <>
-        Release <b>{release.getName()}</b> successfully updated!
+        Release <b>{name}</b> successfully updated!
       </>,
     );
-    await this.loadConfiguration();
+    // What the user has typed since stays to be saved.
+    this.#loadedValues = sent;
+    await this.#loadValues();
+    const saved = await requestDetailedHelmRelease({ name, namespace });
+    const replaced = saved.isOk && getReplacedRevision(revision, saved.value.release.getRevision());
+
+    if (replaced) {
+      showErrorNotification(replaced);
+    }
   }
 
   close = (): unknown => this.#dependencies.hideHelmReleaseDetails();

@@ -6,6 +6,7 @@ import {
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { resolveHelmReleaseRepoInjectionToken } from "#helm/charts/contracts.ts";
+import { getUnsavedTexts } from "#resources/details/page/unsaved-texts.ts";
 import {
   hideHelmReleaseDetailsPanelInjectionToken,
   releasesInjectionToken,
@@ -15,8 +16,7 @@ import {
   type SelectedHelmRelease,
   showUpgradeChartTabInjectionToken,
 } from "../contracts.ts";
-import { ReleaseDetailsModel } from "./release-details-model.tsx";
-import { createValuesDraft } from "./values-drafts.ts";
+import { ReleaseDetailsModel, type ValuesDraft } from "./release-details-model.tsx";
 
 type ReleaseInTab = SelectedHelmRelease & { readonly tabId: string };
 
@@ -32,11 +32,14 @@ export const releaseDetailsInjectable = getInjectable({
   instantiate: async (di, { clusterId, name, namespace, tabId }: ReleaseInTab) => {
     const releases = await di.inject(releasesInjectionToken, { clusterId });
     const showError = di.inject(showErrorNotificationInjectionToken);
+    const showSuccess = di.inject(showSuccessNotificationInjectionToken);
+    // What became of the last try takes the place of what became of the one before.
+    const id = `save values ${clusterId} ${namespace}/${name}`;
 
     const model = new ReleaseDetailsModel({
       name,
       namespace,
-      draft: createValuesDraft({ clusterId, name, namespace, tabId }),
+      draft: getUnsavedTexts<ValuesDraft>({ clusterId, tabId }, `helm/${namespace}/${name}`),
       requestDetailedHelmRelease: withTryForResult(
         di.inject(requestDetailedHelmReleaseInjectionToken, clusterId),
       ),
@@ -45,8 +48,8 @@ export const releaseDetailsInjectable = getInjectable({
       ),
       updateRelease: withTryForResult(di.inject(requestHelmReleaseUpdateInjectionToken, clusterId)),
       resolveHelmReleaseRepo: di.inject(resolveHelmReleaseRepoInjectionToken),
-      showErrorNotification: showError,
-      showSuccessNotification: di.inject(showSuccessNotificationInjectionToken),
+      showErrorNotification: (message) => showError(message, { id }),
+      showSuccessNotification: (message) => showSuccess(message, { id }),
       showUpgradeChartTab: di.inject(showUpgradeChartTabInjectionToken, clusterId),
       hideHelmReleaseDetails: di.inject(hideHelmReleaseDetailsPanelInjectionToken, tabId),
     });

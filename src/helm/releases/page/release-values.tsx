@@ -2,6 +2,7 @@ import { observer } from "mobx-react";
 import { useEffect } from "react";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options.ts";
+import { MonacoDiffEditor } from "#ui/components/code-editor/monaco-diff-editor.tsx";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -16,6 +17,14 @@ export const ReleaseValues = observer(({ model }: { readonly model: ReleaseDetai
   const text = configuration.nonSavedValue.get();
   const isLoading = configuration.isLoading.get();
   const isSaving = configuration.isSaving.get();
+
+  const overtakenBy = configuration.overtakenBy.get();
+  const editorProps = {
+    id: editorId,
+    options: embeddedEditorOptions,
+    style: { height: 300, minHeight: 60 },
+    onChange: configuration.onChange,
+  };
 
   useEffect(() => replaceText(editorId, text), [editorId, text]);
   useEffect(() => () => disposeOfTextModel(editorId), [editorId]);
@@ -32,14 +41,11 @@ export const ReleaseValues = observer(({ model }: { readonly model: ReleaseDetai
         $border={{ width: "xxs", color: "grey60", radius: "s" }}
         $style={{ resize: "vertical", overflow: "hidden" }}
       >
-        <MonacoEditor
-          id={editorId}
-          value={text}
-          readOnly={isSaving}
-          options={embeddedEditorOptions}
-          style={{ height: 300, minHeight: 60 }}
-          onChange={configuration.onChange}
-        />
+        {overtakenBy === undefined ? (
+          <MonacoEditor {...editorProps} value={text} readOnly={isSaving} />
+        ) : (
+          <MonacoDiffEditor {...editorProps} original={overtakenBy} modified={text} />
+        )}
       </Div>
       <Div $flex={{ verticalAlign: "center", gap: "s" }}>
         <PrimaryButton $enabled={!isLoading && !isSaving} $onClick={configuration.save}>

@@ -3,6 +3,7 @@ import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { mergeYaml } from "#core/utilities/parsers/merge-yaml.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import {
   type HelmChart,
@@ -16,6 +17,7 @@ import {
   type HelmReleaseRecord,
   requestDetailedHelmReleaseInjectionToken,
   requestHelmReleaseConfigurationInjectionToken,
+  valuesAreOvertaken,
 } from "#helm/releases/contracts.ts";
 import {
   dockTabHasUnsavedTextInjectionToken,
@@ -60,6 +62,8 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const input = di.inject(getTabInputInjectionToken)<ReleaseToUpgrade>(tab);
     // Values often hold passwords, so they are on no disk.
     const draft = di.inject(getDraftInjectionToken)(tab, "values", () => true);
+    /** The values that the release had when the user began to change them. */
+    const typedOver = di.inject(getDraftInjectionToken)(tab, "typed-over", () => true);
 
     const release = observable.box<HelmReleaseRecord | undefined>(undefined, { deep: false });
     const releaseError = observable.box<string | undefined>();
@@ -173,6 +177,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
           di.inject(requestDetailedHelmReleaseInjectionToken, clusterId)({ name, namespace }),
           requestValues(target),
           draft.untilLoaded(),
+          typedOver.untilLoaded(),
         ]);
         runInAction(() => {
           release.set(detailed.release);
@@ -190,6 +195,36 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
 
     di.inject(withOrphanPromiseForInjectionToken)("load-release-to-upgrade")(load)();
 
+    const catchUp = async (target: ReleaseToUpgrade) => {
+      const { clusterId, releaseName: name, releaseNamespace: namespace } = target;
+      const [detailed, current] = await Promise.all([
+        di.inject(requestDetailedHelmReleaseInjectionToken, clusterId)({ name, namespace }),
+        requestValues(target),
+      ]);
+      const [text, before] = [draft.text.get(), typedOver.text.get()];
+      const isSame = haveSameMeaning(current, before ?? currentValues.get());
+      runInAction(() => {
+        release.set(detailed.release);
+
+        if (!isSame) {
+          currentValues.set(current);
+        }
+      });
+      const merged =
+        isSame || text === undefined || before === undefined
+          ? undefined
+          : mergeYaml(before, text, current);
+
+      if (merged) {
+        draft.set(merged.text);
+        typedOver.set(current);
+      }
+
+      if (merged?.isClash) {
+        throw new Error(valuesAreOvertaken);
+      }
+    };
+
     return {
       input: computed(() => input.reactive.current()?.get()),
       release,
@@ -199,7 +234,13 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         value: computed(() =>
           currentValues.get() === undefined ? undefined : (draft.text.get() ?? currentValues.get()),
         ),
-        set: draft.set,
+        set: (text: string) => {
+          if (draft.text.get() === undefined) {
+            typedOver.set(currentValues.get());
+          }
+
+          draft.set(text);
+        },
         error: valuesError,
         setError: (error: string) => runInAction(() => valuesError.set(error)),
       },
@@ -221,6 +262,11 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
       /** What the user has changed stays. */
       reload: load,
+      /**
+       * Puts that into the values that the release has now. Throws where others have changed the same, until the user
+       * knows of it.
+       */
+      catchUp,
       hasUnsavedText: async () => {
         await draft.untilLoaded();
         const text = draft.text.get();
@@ -234,7 +280,10 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
           currentValues.set(sentValues);
         });
 
-        if (draft.text.get() === sentValues) {
+        const hasTypedOn = ![undefined, sentValues].includes(draft.text.get());
+        typedOver.set(hasTypedOn ? sentValues : undefined);
+
+        if (!hasTypedOn) {
           draft.set(undefined);
         }
 

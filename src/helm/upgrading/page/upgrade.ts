@@ -5,7 +5,10 @@ import {
 } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { refusalOfLocalChartLocation } from "#helm/charts/contracts.ts";
-import { requestHelmReleaseUpdateInjectionToken } from "#helm/releases/contracts.ts";
+import {
+  getReplacedRevision,
+  requestHelmReleaseUpdateInjectionToken,
+} from "#helm/releases/contracts.ts";
 import { type DockTabProps, dockTabLifecycle } from "#workspace/dock/contracts.ts";
 import { helmReleaseChartLocationsInjectionToken } from "../contracts.ts";
 import { upgradeChartTabData } from "./tab-data.ts";
@@ -25,9 +28,6 @@ export const upgradeChartInjectable = getInjectable({
     const data = di.inject(upgradeChartTabData.data, tab);
     const { chartLocation } = data;
     const input = data.input.get();
-    const release = data.release.get();
-    const values = data.values.value.get();
-    const version = data.version.value.get();
     const isLocal = chartLocation.isAsked.get();
     const location = isLocal ? chartLocation.value.get() : "";
 
@@ -45,13 +45,26 @@ export const upgradeChartInjectable = getInjectable({
       return;
     }
 
-    if (!input || !release || values === undefined || !(isLocal || version)) {
+    if (!input) {
       return;
     }
 
     const { clusterId, releaseName, releaseNamespace } = input;
+    let values: string | undefined;
+    let revision: number;
 
     try {
+      // Others may have upgraded it a moment ago.
+      await data.catchUp(input);
+      const release = data.release.get();
+      const version = data.version.value.get();
+      values = data.values.value.get();
+
+      if (!release || values === undefined || !(isLocal || version)) {
+        return;
+      }
+
+      revision = release.getRevision();
       await di.inject(requestHelmReleaseUpdateInjectionToken, clusterId)(
         releaseName,
         releaseNamespace,
@@ -86,6 +99,12 @@ export const upgradeChartInjectable = getInjectable({
       );
     }
 
-    void data.markAsUpgraded(values);
+    void data.markAsUpgraded(values).then(() => {
+      const replaced = getReplacedRevision(revision, data.release.get()?.getRevision() ?? 0);
+
+      if (replaced) {
+        showError(replaced);
+      }
+    });
   },
 });

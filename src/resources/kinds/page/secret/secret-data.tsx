@@ -1,6 +1,5 @@
-import { isEmptyObject, omit } from "es-toolkit";
 import { observer } from "mobx-react";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -9,9 +8,10 @@ import {
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { base64 } from "#core/utilities/parsers/base64.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { type Secret, secretApiInjectionToken } from "#kube/kinds/secret/secret.ts";
+import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
+import { type Secret, secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { getUnsavedTexts } from "#resources/details/page/unsaved-texts.ts";
+import { useTextEdits } from "#resources/details/page/use-text-edits.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { VisibilityIcon, VisibilityOffIcon } from "#ui/components/icons/named-icons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
@@ -20,47 +20,38 @@ import { Div, Span } from "#ui/elements/elements.ts";
 const decode = withTryForResult(base64.decode);
 const isBase64 = (text: string) => withTryForResult(atob)(text).isOk;
 
-type Texts = Readonly<Record<string, string>>;
-
-const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
-  const secretApi = useInject(secretApiInjectionToken, clusterId);
+const SecretEntries = observer((props: DetailsProps<Secret>) => {
+  const { object, clusterId } = props;
+  const store = useInject(secretStoreInjectionToken, { clusterId });
   const showSuccess = useInject(showSuccessNotificationInjectionToken);
   const showError = useInject(showErrorNotificationInjectionToken);
   const [revealed, setRevealed] = useState<ReadonlySet<string>>(new Set());
   // In Base64, as the cluster has them.
-  const [unsaved] = useState(() => getUnsavedTexts(clusterId, object));
-  const [updated, setUpdated] = useState<Texts>(() =>
-    Object.fromEntries(
-      Object.entries(unsaved.read()).filter(
-        ([key, text]) => ![undefined, text].includes(object.data?.[key]),
-      ),
-    ),
-  );
-  const canSave = !isEmptyObject(updated) && Object.values(updated).every(isBase64);
-  const { name, namespace } = object.metadata;
+  const { edits, save } = useTextEdits(store, props);
+  const { edited } = edits;
+  const { data = {} } = object;
+  const canSave = edited.size > 0 && [...edited.values()].every(({ text }) => isBase64(text));
+  // Others may have removed what the user works on.
+  const names = new Set([...Object.keys(data), ...edited.keys()]);
 
-  useEffect(() => unsaved.keep(updated), [unsaved, updated]);
+  const saveAndTell = async () => {
+    // What became of the last try takes the place of what became of the one before.
+    const id = `save ${clusterId} ${object.selfLink}`;
 
-  const save = async () => {
-    const saved = await secretApi.patchV2({
-      desc: { name, namespace },
-      // Others may have changed or removed the rest meanwhile.
-      data: { data: updated },
-      strategy: "merge",
-    });
-
-    if (saved.isOk) {
-      setUpdated({});
-      showSuccess("Secret successfully updated.");
-    } else {
-      showError(`Failed to update secret: ${formatUnknownError(saved.error)}`);
+    try {
+      await save();
+      showSuccess("Secret successfully updated.", { id });
+    } catch (error) {
+      showError(`Failed to update secret: ${formatUnknownError(error)}`, { id });
     }
   };
 
   return (
     <Div $flex={{ direction: "vertical", gap: "s" }} $padding="s">
-      {Object.entries(object.data ?? {}).map(([key, stored]) => {
-        const current = updated[key] ?? stored;
+      {[...names].map((key) => {
+        const stored = data[key] ?? "";
+        const edit = edited.get(key);
+        const current = edit?.text ?? stored;
         const decoded = decode(current);
         const isRevealed = decoded.isOk && revealed.has(key);
         const Toggle = isRevealed ? VisibilityIcon : VisibilityOffIcon;
@@ -87,16 +78,19 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
               theme="round-black"
               aria-label={key}
               value={isRevealed ? decoded.value : current}
-              onChange={(typed) =>
-                setUpdated({ ...updated, [key]: isRevealed ? base64.encode(typed) : typed })
-              }
+              onChange={(typed) => edits.type(key, isRevealed ? base64.encode(typed) : typed)}
             />
+            {edit?.isOvertaken && (
+              <Span $color="warning" $font={{ forceWrap: true }}>
+                In the cluster now: {isRevealed ? unwrapResultOr(decode(stored), stored) : stored}
+              </Span>
+            )}
             {!isBase64(current) && (
               <Div $flex={{ verticalAlign: "center", gap: "s" }}>
                 <Span $color="critical">
                   This is not Base64. Discard it, and show the value to type it as text.
                 </Span>
-                <PlainButton $onClick={() => setUpdated(omit(updated, [key]))}>Discard</PlainButton>
+                <PlainButton $onClick={() => edits.discard(key)}>Discard</PlainButton>
               </Div>
             )}
           </Div>
@@ -104,14 +98,14 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
       })}
       {!object.immutable && (
         <Div>
-          <PrimaryButton $enabled={canSave} $onClick={save}>
+          <PrimaryButton $enabled={canSave} $onClick={saveAndTell}>
             Save
           </PrimaryButton>
         </Div>
       )}
     </Div>
   );
-};
+});
 
 /** The values of a secret, each hidden until the user wants to see it. */
 export const SecretData = observer((props: DetailsProps<Secret>) => (

@@ -1,5 +1,4 @@
-import { isEqual } from "es-toolkit";
-import { isPlainRecord } from "#kube/api/documents.ts";
+import { isEqual, isPlainObject } from "es-toolkit";
 
 /** A value as it is now, with what the user has changed since he began. */
 export type Merged = {
@@ -14,7 +13,7 @@ export const mergeChanges = (before: unknown, edited: unknown, current: unknown)
     return { value: current, isClash: false };
   }
 
-  if (!isPlainRecord(before ?? {}) || !isPlainRecord(edited) || !isPlainRecord(current)) {
+  if (!isPlainObject(before ?? {}) || !isPlainObject(edited) || !isPlainObject(current)) {
     return { value: edited, isClash: !isEqual(before, current) && !isEqual(edited, current) };
   }
 

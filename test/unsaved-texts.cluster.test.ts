@@ -1,5 +1,6 @@
 import { execFile } from "node:child_process";
 import { promisify } from "node:util";
+import type { Page } from "playwright-core";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
@@ -95,4 +96,41 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   const kept = details.getByRole("textbox", { name: "admin" });
   expect(await kept.inputValue()).toBe(btoa("hocus pocus"));
   // The system's end, which follows, waits for nobody.
+});
+
+it("moves what the user has typed along with its tab", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Secret",
+    metadata: { name: "passwords" },
+    data: { admin: btoa("open sesame") },
+  });
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  onTestFinished(close);
+  const getValue = async (window: Page) => {
+    await window
+      .getByRole("row")
+      .filter({ hasText: "passwords" })
+      .click({ position: { x: 80, y: 10 } });
+
+    return window.getByRole("textbox", { name: "admin" });
+  };
+
+  for (const name of ["road", "Config", "Secrets"]) {
+    await page.getByRole("treeitem", { name, exact: true }).click();
+  }
+
+  await (await getValue(page)).fill(btoa("one"));
+  await page.getByRole("tab", { name: "Secrets" }).click({ button: "right" });
+  const opening = page.context().waitForEvent("page");
+  await page.getByRole("menuitem", { name: "Open in new window" }).click();
+  const window = await opening;
+  expect(await (await getValue(window)).inputValue()).toBe(btoa("one"));
+
+  await (await getValue(window)).fill(btoa("two"));
+  await window.getByRole("button", { name: "Move back to the main window" }).click();
+  await page.getByRole("tab", { name: "Secrets" }).waitFor();
+  expect(await (await getValue(page)).inputValue()).toBe(btoa("two"));
 });

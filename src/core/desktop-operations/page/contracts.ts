@@ -10,7 +10,7 @@ export const webUtilsInjectionToken = getServiceInjectionToken<{
 
 /** Texts of the user that lie in session texts alone, and are lost with their window. */
 export type UnsavedTexts = {
-  /** Begins the keys of these session texts. */
+  /** Begins the keys of these session texts. What moves with a tab of the main view has its id and a blank behind it. */
   readonly beginningOfKeys: string;
   /** By which the user knows what isn't saved. */
   readonly getNames: (keys: readonly string[]) => readonly string[] | Promise<readonly string[]>;

@@ -21,9 +21,13 @@ export const keepSessionText = (key: string, text: string | undefined): void => 
   }
 };
 
-/** Drops all whose keys begin so. */
-export const forgetSessionTexts = (beginning: string): void => {
-  for (const key of findSessionTexts(beginning)) {
+/** Drops all whose keys begin so, and gives them by their keys. */
+export const takeSessionTexts = (beginning: string): Readonly<Record<string, string>> => {
+  const texts = findSessionTexts(beginning).map((key) => [key, readSessionText(key) ?? ""]);
+
+  for (const [key = ""] of texts) {
     sessionStorage.removeItem(key);
   }
+
+  return Object.fromEntries(texts);
 };

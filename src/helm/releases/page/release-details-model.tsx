@@ -111,14 +111,21 @@ export class ReleaseDetailsModel {
   constructor(dependencies: Dependencies) {
     this.#dependencies = dependencies;
     this.id = `${dependencies.namespace}/${dependencies.name}`;
-    const draft = dependencies.draft.read();
+    this.followDraft();
+  }
+
+  /** The user may have gone on in another window, and come back. */
+  followDraft = (): void => {
+    const { nonSavedValue } = this.configuration;
+    const draft = this.#dependencies.draft.read();
 
     if (draft) {
       this.#loadedValues = draft.typedOver;
-      set(this.configuration.nonSavedValue, draft.text);
       set(this.onlyUserSuppliedValuesAreShown.value, draft.isOfUserSupplied);
     }
-  }
+
+    set(nonSavedValue, draft?.text ?? this.#loadedValues);
+  };
 
   #keepDraft() {
     const text = this.configuration.nonSavedValue.get();
@@ -156,6 +163,7 @@ export class ReleaseDetailsModel {
   /** Nothing that the user has changed stays, whatever else is loaded meanwhile. */
   loadConfiguration = (): Promise<void> => {
     this.#loadedValues = this.configuration.nonSavedValue.get();
+    this.#keepDraft();
 
     return this.#loadValues();
   };
@@ -306,6 +314,7 @@ export class ReleaseDetailsModel {
     );
     // What the user has typed since stays to be saved.
     this.#loadedValues = sent;
+    this.#keepDraft();
     await this.#loadValues();
     const saved = await requestDetailedHelmRelease({ name, namespace });
     const replaced = saved.isOk && getReplacedRevision(revision, saved.value.release.getRevision());

@@ -26,6 +26,7 @@ export const ReleaseValues = observer(({ model }: { readonly model: ReleaseDetai
     onChange: configuration.onChange,
   };
 
+  useEffect(model.followDraft, [model]);
   useEffect(() => replaceText(editorId, text), [editorId, text]);
   useEffect(() => () => disposeOfTextModel(editorId), [editorId]);
 

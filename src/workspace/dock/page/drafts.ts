@@ -3,9 +3,9 @@ import { computed, observable, runInAction, when } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import {
-  forgetSessionTexts,
   keepSessionText,
   readSessionText,
+  takeSessionTexts,
 } from "#core/utilities/page/session-texts.ts";
 import {
   type DockTabProps,
@@ -57,7 +57,7 @@ export const forgetDraftsInjectable = make(
       }
     }
 
-    forgetSessionTexts(getKeyOfSecret(tab));
+    takeSessionTexts(getKeyOfSecret(tab));
   },
 );
 

@@ -19,8 +19,12 @@ import { tabWindowKind } from "../contracts.ts";
 import { shownTabInjectable } from "./show-tab.ts";
 import { tabWindowsInjectable } from "./shown-tabs.ts";
 import { tabWindow } from "./tab-window.tsx";
+import { keepTypedTexts, type TypedTexts, takeTypedTextsInjectable } from "./typed-texts.ts";
 
-const takeTabBackChannel = getRequestChannel<TabToLookUp>("take-tab-back");
+const takeTabBackChannel = getRequestChannel<{
+  readonly tab: TabToLookUp;
+  readonly texts: TypedTexts;
+}>("take-tab-back");
 
 export const takeTabBackListener = getWindowRequestListenerInjectableBunch({
   id: "take-tab-back",
@@ -28,8 +32,14 @@ export const takeTabBackListener = getWindowRequestListenerInjectableBunch({
   windows: ["application"],
   handler: {
     consumptions: [presentTabInjectionToken],
-    instantiate: (di) => () => (tab) =>
-      di.inject(presentTabInjectionToken.for(mainViewTabHostKind))()(tab),
+    instantiate:
+      (di) =>
+      () =>
+      ({ tab, texts }) => {
+        keepTypedTexts(texts);
+
+        return di.inject(presentTabInjectionToken.for(mainViewTabHostKind))()(tab);
+      },
   },
 });
 
@@ -39,7 +49,19 @@ export const moveTabBackInjectable = make("move-tab-back-to-main-view", (di) => 
   const tab = windows.get(id)?.shownTab;
 
   if (tab) {
-    await di.inject(requestFromWindowInjectionToken)(applicationWindowId, takeTabBackChannel, tab);
+    const texts = di.inject(takeTypedTextsInjectable)();
+
+    try {
+      await di.inject(requestFromWindowInjectionToken)(applicationWindowId, takeTabBackChannel, {
+        tab,
+        texts,
+      });
+    } catch (error) {
+      keepTypedTexts(texts);
+
+      throw error;
+    }
+
     // Otherwise the tab would be closed with the window.
     runInAction(() => windows.delete(id));
     await di.inject(focusWindowInjectionToken)(applicationWindowId);

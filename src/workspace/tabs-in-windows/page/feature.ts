@@ -15,6 +15,7 @@ import * as places from "./places.ts";
 import * as showTab from "./show-tab.ts";
 import * as shownTabs from "./shown-tabs.ts";
 import * as tabWindow from "./tab-window.tsx";
+import * as typedTexts from "./typed-texts.ts";
 
 /** Shows tabs of the main view, and places, in windows of their own. */
 export const tabsInWindowsFeature = getFeature({
@@ -30,6 +31,7 @@ export const tabsInWindowsFeature = getFeature({
       showTab,
       shownTabs,
       tabWindow,
+      typedTexts,
     ]),
   dependencies: [
     dropDownMenuFeature,

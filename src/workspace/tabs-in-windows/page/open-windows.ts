@@ -62,7 +62,10 @@ export const moveTabIntoWindowInjectable = provide(
     const endBusy = di.inject(showTabIsBusyInjectionToken.for(mainViewTabHostKind))(tab);
 
     try {
-      await di.inject(openTabWindowInjectable)({ shownTab: tab }, { atCursor: true });
+      await di.inject(openTabWindowInjectable)(
+        { shownTab: tab, awaitsTexts: true },
+        { atCursor: true },
+      );
       await di.inject(releaseTabInjectionToken.for(mainViewTabHostKind))(tab);
 
       return true;

@@ -88,6 +88,7 @@ export const shownTabInjectable = make("tab-of-this-window", (di) => {
   return {
     isTabWindow: parseSubWindowKindId(kindId).kind === tabWindowKind,
     shownTab,
+    awaitsTexts: computed(() => windows.reactive.current()?.get(id)?.awaitsTexts ?? false),
     recordShownTab,
     showTab,
   };

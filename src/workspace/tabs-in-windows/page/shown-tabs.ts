@@ -11,6 +11,8 @@ export type TabWindow = {
   readonly earlierTabs: readonly TabToLookUp[];
   /** Where the user goes as it opens, if it shows no tab yet. */
   readonly place?: Place | undefined;
+  /** The application window still has what the user has typed in the tab. */
+  readonly awaitsTexts?: boolean | undefined;
 };
 
 /** By the ids of the windows. Whatever is here is also there after a restart. */

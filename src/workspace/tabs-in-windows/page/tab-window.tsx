@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect, useRef } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
@@ -8,7 +9,11 @@ import {
   getSubWindowHistoryNavigationInjectableBunch,
   getSubWindowKindInjectableBunch,
 } from "#shell/sub-windows/kinds/declaring/contracts.ts";
-import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
+import {
+  applicationWindowId,
+  requestFromWindowInjectionToken,
+  subWindowRefInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import {
@@ -27,12 +32,35 @@ import {
 import { tabWindowKind } from "../contracts.ts";
 import { shownTabInjectable } from "./show-tab.ts";
 import { tabWindowsInjectable } from "./shown-tabs.ts";
+import { keepTypedTexts, takeTypedTextsChannel } from "./typed-texts.ts";
+
+export const fetchTypedTextsInjectable = make("fetch-typed-texts", (di) => async () => {
+  const { id } = di.inject(subWindowRefInjectionToken);
+  const windows = await di.inject(tabWindowsInjectable).promise();
+
+  try {
+    keepTypedTexts(
+      await di.inject(requestFromWindowInjectionToken)(
+        applicationWindowId,
+        takeTypedTextsChannel,
+        di.inject(selectedTabIdReactiveInjectionToken).get() ?? "",
+      ),
+    );
+  } finally {
+    runInAction(() => windows.set(id, { earlierTabs: [], ...windows.get(id), awaitsTexts: false }));
+  }
+});
 
 /** Begins with the tab that this window was opened for, or goes to the place, which it then shows. */
 export const beginTabWindowInjectable = make("begin-tab-window", (di) =>
   di.inject(withOrphanPromiseForInjectionToken)("begin-tab-window")(async () => {
     const { id } = di.inject(subWindowRefInjectionToken);
-    const { place, shownTab } = (await di.inject(tabWindowsInjectable).promise()).get(id) ?? {};
+    const windows = await di.inject(tabWindowsInjectable).promise();
+    const { place, shownTab, awaitsTexts } = windows.get(id) ?? {};
+
+    if (awaitsTexts) {
+      await di.inject(fetchTypedTextsInjectable)();
+    }
 
     if (shownTab) {
       // The user can come back to it from where he goes next.
@@ -82,7 +110,8 @@ const TitleOfWindow = observer(({ tab }: { readonly tab: TabToLookUp }) => {
 });
 
 const TabWindow = observer(() => {
-  const tab = useInject(shownTabInjectable).shownTab.get();
+  const { shownTab, awaitsTexts } = useInject(shownTabInjectable);
+  const tab = shownTab.get();
   const tabId = useInject(selectedTabIdReactiveInjectionToken).get();
   const presentationOf = useInject(presentationOfTabInjectionToken.for(mainViewTabHostKind));
   const begin = useInject(beginTabWindowInjectable);
@@ -90,7 +119,7 @@ const TabWindow = observer(() => {
 
   useEffect(begin, [begin]);
 
-  return tab && tabId !== undefined ? (
+  return tab && tabId !== undefined && !awaitsTexts.get() ? (
     <TabProvider key={tabId} tabHostKind={mainViewTabHostKind} tabId={tabId}>
       <TitleOfWindow tab={tab} />
       {Component && <Component tabId={tab.tabId} />}

@@ -1,6 +1,6 @@
 import type { Agent } from "node:http";
 import { isEqual, memoize } from "es-toolkit";
-import { createConnections } from "./connections.ts";
+import { createConnections, getPort } from "./connections.ts";
 import { createExecPlugin, type ExecCredential } from "./exec-plugin.ts";
 import { type Context, followContext } from "./kubeconfig.ts";
 import { createOidcLogin } from "./oidc-login.ts";
@@ -10,7 +10,7 @@ export type Access = {
   readonly server: URL;
   readonly agent: Agent;
   readonly headers: Readonly<Record<string, string | string[]>>;
-  /** The server that this one leads to. Another host is shown nothing of the user. */
+  /** The server that this one leads to. Another host or port is shown nothing of the user. */
   readonly follow: (origin: string) => Access;
 };
 
@@ -82,7 +82,8 @@ export const createAccessFinder = (kubeconfig: string, contextName: string): Acc
           }
 
           const isSafe = next.protocol === "https:" || server.protocol === "http:";
-          const staysKnown = isKnown && isSafe && next.hostname === server.hostname;
+          const isSame = next.hostname === server.hostname && getPort(next) === getPort(server);
+          const staysKnown = isKnown && isSafe && isSame;
           const further = { ...settings, ...(!staysKnown && stranger), server: origin };
 
           return reach(next, createConnections(further), staysKnown);

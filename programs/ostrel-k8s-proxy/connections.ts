@@ -35,9 +35,12 @@ const { HTTPS_PROXY, https_proxy, HTTP_PROXY, http_proxy, NO_PROXY, no_proxy } =
 /** "example.com:8443" stands for that port only. */
 const splitPort = (exclusion: string) => /^([^:]+|\[.*\]):(\d+)$/.exec(exclusion)?.slice(1) ?? [];
 
+export const getPort = ({ port, protocol }: URL): string =>
+  port || (protocol === "https:" ? "443" : "80");
+
 const findProxy = ({ server, proxy }: ConnectionSettings) => {
-  const { protocol, hostname, port = "" } = new URL(server);
-  const usedPort = port || (protocol === "https:" ? "443" : "80");
+  const address = new URL(server);
+  const { protocol, hostname } = address;
   const exclusions = (NO_PROXY ?? no_proxy ?? "")
     .split(/[\s,]+/)
     .filter(Boolean)
@@ -48,7 +51,7 @@ const findProxy = ({ server, proxy }: ConnectionSettings) => {
         return [exclusion];
       }
 
-      return ofPort === usedPort ? [host.replace(/^\[|\]$/g, "")] : [];
+      return ofPort === getPort(address) ? [host.replace(/^\[|\]$/g, "")] : [];
     });
   const isLocal = isExcluded(hostname, ["localhost", "127.0.0.0/8", "::1"]);
 

@@ -2,6 +2,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
 import type { Access } from "./access.ts";
 
+export const badRequest = 400;
 export const unauthorized = 401;
 
 /** Why a request has got no answer of the cluster. */

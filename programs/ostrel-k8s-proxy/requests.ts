@@ -5,9 +5,10 @@ import {
   type IncomingMessage,
 } from "node:http";
 import { request as httpsRequest } from "node:https";
+import { hasHiddenPath } from "#kube/api/paths.ts";
 import type { Access, AccessFinder } from "./access.ts";
 import { watchConnection } from "./connections.ts";
-import { Failure, unauthorized } from "./failures.ts";
+import { badRequest, Failure, unauthorized } from "./failures.ts";
 
 /** They are about one connection only, or say who the caller is. */
 export const ownHeaders: readonly string[] = [
@@ -26,13 +27,17 @@ export const ownHeaders: readonly string[] = [
 export const withoutOwn = (headers: IncomingHttpHeaders): IncomingHttpHeaders =>
   Object.fromEntries(Object.entries(headers).filter(([name]) => !ownHeaders.includes(name)));
 
-/** Begins to ask the cluster what we are asked. */
+/** Begins to ask the cluster what we are asked. All that goes there goes through here. */
 export const openRequest = (
   { server, agent, headers }: Access,
   { method, headers: given }: IncomingMessage,
   path: string,
   further: Readonly<Record<string, string>> = {},
 ): ClientRequest => {
+  if (hasHiddenPath(path)) {
+    throw new Failure(badRequest, new Error(`No object has such a name: ${path}`));
+  }
+
   const begin = server.protocol === "https:" ? httpsRequest : httpRequest;
   const request = begin({
     protocol: server.protocol,

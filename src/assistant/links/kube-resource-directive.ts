@@ -1,3 +1,4 @@
+import { canNameObject } from "#kube/api/paths.ts";
 import { type KubeResourceLink, type LinkDirective, toKubeResourceHref } from "./contracts.ts";
 
 const require = (parameters: URLSearchParams, name: string) => {
@@ -10,10 +11,21 @@ const require = (parameters: URLSearchParams, name: string) => {
   return value;
 };
 
-/** Fails for a link that leaves out what is needed to find its object. */
+/** Whether there can be an object that a link leads to. */
+export const namesObject = (href: string): boolean => {
+  const { name, namespace } = Object.fromEntries(URL.parse(href)?.searchParams ?? []);
+
+  return canNameObject({ name, namespace });
+};
+
+/** Fails for a link that leaves out what is needed to find its object, or names what can't be one. */
 export const parseKubeResourceHref = (href: string): KubeResourceLink => {
   const { searchParams } = new URL(href);
   const isCrd = require(searchParams, "isCrd") === "true";
+
+  if (!namesObject(href)) {
+    throw new Error(`No object can have the name "${require(searchParams, "name")}"`);
+  }
 
   return {
     clusterId: require(searchParams, "clusterId"),

@@ -4,7 +4,7 @@ import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
+import { expectDefined, isDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   isJsonApiData,
@@ -20,6 +20,7 @@ import type { KubeJsonApi } from "./kube-json-api.ts";
 import type { KubeObject, KubeObjectConstructor, ResourceDescriptor } from "./kube-object.ts";
 import { getErrorStatus } from "./kube-status.ts";
 import {
+  canNameObject,
   createKubeApiURL,
   type KubeApiParts,
   type PatchStrategy,
@@ -528,8 +529,10 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     desc: ResourceDescriptor,
     request: (path: string) => Promise<Result<Value>>,
   ): Promise<Result<Value>> {
-    if (["", ".", ".."].includes(desc.name ?? "")) {
-      return result.error(new Error(`"${desc.name}" can't be the name of a ${this.kind}`));
+    if (!canNameObject(desc)) {
+      const name = [desc.namespace, desc.name].filter(isDefined).join("/");
+
+      return result.error(new Error(`"${name}" can't be the name of a ${this.kind}`));
     }
 
     const checked = await this.checkPreferredVersion();

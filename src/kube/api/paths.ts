@@ -106,6 +106,25 @@ export const createKubeApiURL = ({
 /** Names may hold whatever ends a path, as in "a?b". The ":" of many a role is left to be read. */
 const encode = (segment: string) => encodeURIComponent(segment).replaceAll("%3A", ":");
 
+/**
+ * Whether an object can have these names. Anybody may write others into a reference to one, and its path would lead
+ * elsewhere.
+ */
+export const canNameObject = ({ name, namespace }: Pick<KubeApiParts, "name" | "namespace">) =>
+  [name ?? "", namespace || "default"].every((each) => !/^\.{0,2}$|[/%]/.test(each));
+
+/** What a path has behind it is for the program or part of an object that answers there. */
+const beforeProxied =
+  /^\/(?:api\/[^/]+|apis\/[^/]+\/[^/]+)\/(?:namespaces\/[^/]+\/)?(?!namespaces\/)[^/]+\/[^/]+\/proxy\//;
+
+/** Whether a part of the path has a "/" or "%" in it. No name has, and the server would read another path there. */
+export const hasHiddenPath = (path: string): boolean => {
+  const [pathname = ""] = path.split("?");
+  const [own = pathname] = beforeProxied.exec(pathname) ?? [];
+
+  return /%2f|%25/i.test(own);
+};
+
 export type PatchStrategy = "json" | "merge" | "strategic";
 
 const patchTypes: Readonly<Record<PatchStrategy, string>> = {

@@ -26,12 +26,13 @@ const startServer = async (redirects: Readonly<Record<string, string>>) => {
 
 const service = "/api/v1/namespaces/his/services/metrics/proxy";
 
-it("lets the API server send readers on, shows other hosts no login, and follows no program in the cluster", async () => {
+it("lets the API server send readers on, shows other hosts and ports no login, and follows no program in the cluster", async () => {
   const folder = await createTemporaryFolder();
   const other = await startServer({});
   const { asked, port } = await startServer({
     "/old": "/new",
     "/far": `http://localhost:${other.port}/new`,
+    "/beside": `http://127.0.0.1:${other.port}/new`,
     [`${service}/query`]: "/api/v1/nodes/one/proxy/run/kube-system/etcd/etcd?cmd=id",
   });
   const kubeconfig = join(folder, "config");
@@ -42,6 +43,7 @@ it("lets the API server send readers on, shows other hosts no login, and follows
 
   expect((await fetch("/old")).status).toBe(200);
   expect((await fetch("/far")).status).toBe(200);
+  expect((await fetch("/beside")).status).toBe(200);
   await expect(fetch("/old", { method: "POST", body: "{}" })).rejects.toThrow(refusal);
   await expect(fetch(`${service}/query`)).rejects.toThrow(refusal);
   await expect(fetch(`${service}/query`, { method: "POST" })).rejects.toThrow(refusal);
@@ -50,9 +52,31 @@ it("lets the API server send readers on, shows other hosts no login, and follows
     "GET /old Bearer secret",
     "GET /new Bearer secret",
     "GET /far Bearer secret",
+    "GET /beside Bearer secret",
     "POST /old Bearer secret",
     `GET ${service}/query Bearer secret`,
     `POST ${service}/query Bearer secret`,
   ]);
-  expect(other.asked).toEqual(["GET /new without login"]);
+  expect(other.asked).toEqual(["GET /new without login", "GET /new without login"]);
+});
+
+it("sends no name that would lead elsewhere, and leaves alone what is asked of a program", async () => {
+  const folder = await createTemporaryFolder();
+  const { asked, port } = await startServer({});
+  const kubeconfig = join(folder, "config");
+  await writeKubeconfig(kubeconfig, { name: "one", server: `http://127.0.0.1:${port}` });
+  const { fetch } = await startProcesses(folder, kubeconfig);
+  const services = "/api/v1/namespaces/proxy/services";
+
+  for (const name of ["evil:80/proxy/x", "evil:80%2Fproxy%2Fx", "a%", "evil/proxy/x%2Fy"]) {
+    const answer = await fetch(`${services}/${encodeURIComponent(name)}`, { method: "DELETE" });
+    expect([name, answer.status]).toEqual([name, 400]);
+  }
+
+  const allowed = [
+    `${services}/metrics:80/proxy/tags%2Flatest%25`,
+    "/apis/rbac.authorization.k8s.io/v1/clusterroles/system:node?labelSelector=a%2Fb",
+  ];
+  await Promise.all(allowed.map((path) => fetch(path)));
+  expect(asked.toSorted()).toEqual(allowed.map((path) => `GET ${path} without login`));
 });

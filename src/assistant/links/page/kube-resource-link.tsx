@@ -12,7 +12,11 @@ import {
   getAssistantMessageResponseLinkBunch,
   openKubeDetailsPanelByHrefInjectionToken,
 } from "../contracts.ts";
-import { kubeResourceDirective, parseKubeResourceHref } from "../kube-resource-directive.ts";
+import {
+  kubeResourceDirective,
+  namesObject,
+  parseKubeResourceHref,
+} from "../kube-resource-directive.ts";
 
 export const openKubeDetailsPanelByHrefInjectable = provide(
   openKubeDetailsPanelByHrefInjectionToken,
@@ -52,7 +56,9 @@ export const kubeResourceLinkBunch = getAssistantMessageResponseLinkBunch({
         showError(error);
       });
 
-    return (
+    return !namesObject(href) ? (
+      children
+    ) : (
       <Button
         role="link"
         $color="link"

@@ -1,6 +1,7 @@
 import type { ComponentProps } from "react";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { canNameObject } from "#kube/api/paths.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { Button } from "#ui/elements/elements.ts";
 import {
@@ -14,7 +15,7 @@ const LinkButton = (props: ButtonProps) => (
   <Button $color="link" $textAlign="left" $font={{ forceWrap: true }} {...props} />
 );
 
-/** Names another object of the cluster, and leads to its details. */
+/** Names another object of the cluster, and leads to its details, if there can be one of that name. */
 export const LocalRefLinkButton = ({
   apiVersion,
   kind,
@@ -34,10 +35,12 @@ export const LocalRefLinkButton = ({
   }) => {
   const show = useInjectDeferAwait(showKubeDetailsPanelForRefInjectionToken, { clusterId, tabId });
 
-  return (
+  return canNameObject({ name, namespace }) ? (
     <LinkButton $onClick={() => show({ apiVersion, kind, name, namespace })} {...props}>
       {children}
     </LinkButton>
+  ) : (
+    children
   );
 };
 

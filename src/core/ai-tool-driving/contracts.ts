@@ -67,8 +67,16 @@ export const aiToolDrivingAllowanceInjectionToken = getServiceInjectionToken<
   IComputedValue<{ readonly allowed: boolean }>
 >("ai-tool-driving-allowance");
 
+/** The keys and clicks of the user, in whatever window. */
+export const userInputInjectionToken = getServiceInjectionToken<{
+  readonly notice: () => void;
+  /** Resolves once he pauses. What a tool brings to the front before that would get the rest of his line. */
+  readonly untilPause: (signal?: AbortSignal) => Promise<void>;
+}>("user-input");
+
 /**
- * The mark of an element by which the user himself decides, as he approves or allows something. A click by an AI tool
- * does nothing there: `<Button {...forUserAlone} $onClick={approve} />`
+ * The mark of a dialog or section in which the user himself decides, as he approves, allows or signs in, or writes what
+ * is run later. No click, key, drag or focus of an AI tool gets there: `<Div {...forUserAlone}>`. Modals and blocks of
+ * preferences have it by `isForUserAlone`.
  */
 export const forUserAlone = { "data-for-user-alone": true } as const;

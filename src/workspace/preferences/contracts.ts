@@ -53,6 +53,8 @@ export type PreferencePageBlock = {
   readonly id: string;
   readonly orderNumber?: number;
   readonly Component: ComponentType;
+  /** For what gives somebody a right, or is run later: no AI tool that drives the window may change it. */
+  readonly isForUserAlone?: boolean;
 };
 
 /** Specialised by the kind of the page, which may be one of another feature. */

@@ -3,6 +3,7 @@ import {
   authTokenStoreStateInjectionToken,
   ostrelPlatformConfigInjectionToken,
 } from "#account/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
@@ -55,7 +56,7 @@ const SignInButton = observer(() => {
   }
 
   return (
-    <Div className="SignIn">
+    <Div className="SignIn" {...forUserAlone}>
       <Button plain label={isRefused ? "Sign in again" : "Sign in"} $onClick={signIn} />
       {isPending && <SignInHelp />}
     </Div>

@@ -78,8 +78,13 @@ export const externalToolsPreferencePage = getPreferencePageInjectableBunch({
   Label: () => "External Tools",
   orderNumber: 55,
   blocks: [
-    { id: "ai-tool", orderNumber: 10, Component: Selector },
+    { id: "ai-tool", orderNumber: 10, Component: Selector, isForUserAlone: true },
     { id: "opening-externally", orderNumber: 20, Component: OpeningExternally },
-    { id: "external-terminal-command", orderNumber: 30, Component: ExternalTerminalCommand },
+    {
+      id: "external-terminal-command",
+      orderNumber: 30,
+      Component: ExternalTerminalCommand,
+      isForUserAlone: true,
+    },
   ],
 });

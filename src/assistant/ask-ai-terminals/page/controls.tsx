@@ -94,12 +94,13 @@ const Controls = observer(({ sessionId }: EveryTerminalToolbarItemProps) => {
     <Div $flex={{ verticalAlign: "center", gap: "xs" }} $flexChild="fixed">
       {driving && (
         <Div
+          {...forUserAlone}
           $tooltip={getTooltipProps({
             Content: WhatAiToolDrivingDoes,
             contentProps: { toolName: conversation.toolName },
           })}
         >
-          <Switch {...forUserAlone} checked={driving.enabled} size="small" onChange={setDriving}>
+          <Switch checked={driving.enabled} size="small" onChange={setDriving}>
             Allow AI to access UI
           </Switch>
         </Div>

@@ -63,6 +63,7 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
     <Div
       data-ai-skill-call-test={call?.status ?? "success"}
       className={confirmation && callToApproveClass}
+      {...(confirmation && forUserAlone)}
       $flex={{ gap: "xs" }}
       $padding={{ vertical: "xs", horizontal: "s" }}
       $border={{ radius: "m", color: "borderPrimary" }}
@@ -78,9 +79,7 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
         />
         {confirmation && (
           <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-            <PrimaryButton {...forUserAlone} $onClick={confirmation.confirm}>
-              Approve
-            </PrimaryButton>
+            <PrimaryButton $onClick={confirmation.confirm}>Approve</PrimaryButton>
             <PlainButton $onClick={confirmation.cancel}>Deny</PlainButton>
             {Disclaimer && (
               <>

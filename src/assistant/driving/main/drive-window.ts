@@ -84,7 +84,7 @@ export const driveWindowInjectable = make("drive-window", (di) => {
 
     await focus(window);
 
-    return keepFromDecidingForUser(window, () => window.command(method, params as never));
+    return keepFromDecidingForUser(window, params, () => window.command(method, params as never));
   };
 
   return async ({ window: ref, method, params = {} }: WindowCommand): Promise<unknown> => {

@@ -2,44 +2,98 @@ import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { evaluateApart } from "./evaluate-apart.ts";
 
-/** Hears clicks before the page does. Keys click, too. */
-const watchClicks = `(() => {
-  let isRefused = false;
+type Refusal = "decision" | "terminal";
+
+const refusals: Readonly<Record<Refusal, string>> = {
+  decision: "Only the user can decide this. Ask them to do it there themselves.",
+  terminal: "Only the user types and clicks in terminals. Click elsewhere first.",
+};
+
+/**
+ * Hears what the input does before the page does. Only that: the user may press a key or his mouse at the same time.
+ * A question to him alone has the whole window until he has answered it.
+ */
+const watch = `((input) => {
+  const marked = ${JSON.stringify(`[${Object.keys(forUserAlone)}]`)};
+  const isOfMouse = "x" in input;
+  let refusal;
+  const find = (node) =>
+    node?.closest?.(".xterm") ? "terminal"
+      : node?.closest?.(marked) || document.querySelector(marked + "[aria-modal]") ? "decision"
+      : undefined;
+  const isOfTool = ({ clientX, clientY, detail, key }) =>
+    isOfMouse ? Math.abs(clientX - input.x) < 2 && Math.abs(clientY - input.y) < 2
+      : key === undefined ? !detail : key === input.key;
   const refuse = (event) => {
-    if (event.composedPath().some((node) => node instanceof Element && node.matches(${JSON.stringify(`[${Object.keys(forUserAlone)}]`)}))) {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-      isRefused = true;
+    const found = isOfTool(event) && find(event.target);
+
+    if (!found || (found === "decision" && event.type === "wheel")) {
+      return;
+    }
+
+    refusal = found;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+
+    if (event.type === "focusin") {
+      event.target.blur();
+      event.relatedTarget?.focus();
     }
   };
-  addEventListener("click", refuse, true);
+  const types = isOfMouse
+    ? ["pointermove", "mousemove", "pointerdown", "mousedown", "pointerup", "mouseup", "click", "dblclick", "auxclick", "contextmenu", "wheel", "dragstart", "dragenter", "dragover", "drop"]
+    : ["keydown", "keypress", "keyup", "click", "focusin"];
 
-  return { stop: () => { removeEventListener("click", refuse, true); return isRefused; } };
-})()`;
+  for (const type of types) {
+    addEventListener(type, refuse, { capture: true, passive: false });
+  }
 
-/** Does a tool's input in a window. Where only the user may decide, its clicks do nothing but fail. */
+  return {
+    refusal: isOfMouse ? undefined : find(document.activeElement),
+    stop: () => {
+      for (const type of types) {
+        removeEventListener(type, refuse, true);
+      }
+
+      return refusal;
+    },
+  };
+})`;
+
+/**
+ * Does a tool's input in a window. What only the user may decide, and his terminals, take no click, key, drag or focus
+ * of it: it fails there.
+ */
 export const keepFromDecidingForUser = async <Result>(
   window: DesktopWindow,
-  input: () => Promise<Result>,
+  input: object,
+  dispatch: () => Promise<Result>,
 ): Promise<Result> => {
-  const { result: watch } = await evaluateApart(window, { expression: watchClicks });
-  const [outcome] = await Promise.allSettled([input()]);
-  const stopped = await window
-    .command("Runtime.callFunctionOn", {
-      ...(watch.objectId && { objectId: watch.objectId }),
-      functionDeclaration: "function () { return this.stop(); }",
-      returnByValue: true,
-    })
-    // The page may have gone by what the tool did there.
-    .catch(() => undefined);
+  const { result: watching } = await evaluateApart(window, {
+    expression: `${watch}(${JSON.stringify(input)})`,
+  });
+  const call = (functionDeclaration: string) =>
+    window
+      .command("Runtime.callFunctionOn", {
+        ...(watching.objectId && { objectId: watching.objectId }),
+        functionDeclaration,
+        returnByValue: true,
+      })
+      .then(({ result }) => result.value as Refusal | undefined)
+      // The page may have gone by what the tool did there.
+      .catch(() => undefined);
 
-  if (stopped?.result.value === true) {
-    throw new Error("Only the user can decide this. Ask them to click there themselves.");
+  const refusedAtOnce = await call("function () { return this.refusal; }");
+  const [outcome] = await Promise.allSettled([refusedAtOnce ? undefined : dispatch()]);
+  const refusal = (await call("function () { return this.stop(); }")) ?? refusedAtOnce;
+
+  if (refusal) {
+    throw new Error(refusals[refusal]);
   }
 
   if (outcome.status === "rejected") {
     throw outcome.reason;
   }
 
-  return outcome.value;
+  return outcome.value as Result;
 };

@@ -3,7 +3,6 @@ import {
   aiToolDrivingAllowanceInjectionToken,
   aiToolDrivingEnabledByDefaultInjectionToken,
   aiToolDrivingGuidesShownInjectionToken,
-  forUserAlone,
   setAiToolDrivingEnabledByDefaultInjectionToken,
   setAiToolDrivingGuidesShownInjectionToken,
 } from "#core/ai-tool-driving/contracts.ts";
@@ -50,11 +49,7 @@ const DrivingSettings = observer(() => {
             "What a tool sees goes to the AI provider behind it, with whatever Ostrel shows, names, logs and secrets included.",
           )}
         >
-          <Switch
-            {...forUserAlone}
-            checked={isEnabled}
-            onChange={(value) => setEnabled(value, "settings")}
-          >
+          <Switch checked={isEnabled} onChange={(value) => setEnabled(value, "settings")}>
             Let AI tools see and drive Ostrel
           </Switch>
         </Div>
@@ -63,7 +58,7 @@ const DrivingSettings = observer(() => {
             "A pointer that glides to what the tool is about to click, a ring around it, a ripple at the click, and the tool's word of what it does. Off, the tool drives with no pause for you to follow.",
           )}
         >
-          <Switch {...forUserAlone} checked={areGuidesShown} onChange={setGuidesShown}>
+          <Switch checked={areGuidesShown} onChange={setGuidesShown}>
             Show guides while an AI tool drives
           </Switch>
         </Div>
@@ -75,5 +70,10 @@ const DrivingSettings = observer(() => {
 export const aiToolDrivingBlockInjectable = getPreferencePageItemInjectable(
   "ai-tool-driving-block",
   externalToolsPreferencePageItemToken,
-  { id: "ai-tool-driving-block", orderNumber: 10, Component: DrivingSettings },
+  {
+    id: "ai-tool-driving-block",
+    orderNumber: 10,
+    Component: DrivingSettings,
+    isForUserAlone: true,
+  },
 );

@@ -9,5 +9,6 @@ export const mcpServerPreferencesInjectable = getPreferencePageItemInjectable(
     id: "mcp-server",
     orderNumber: 40,
     Component: () => <McpServerSection uiOrigin="preferences" />,
+    isForUserAlone: true,
   },
 );

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react";
-import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
@@ -90,7 +89,6 @@ export const McpServerSection = observer(({ uiOrigin }: Shown) => {
     <Div id="mcp-server" $flex={{ direction: "vertical", gap: "s" }}>
       <Switch
         checked={isEnabled}
-        {...forUserAlone}
         onChange={() => {
           toggle();
           tell("toggle", { uiOrigin, enabled: !isEnabled });

@@ -86,6 +86,7 @@ const InstanceModal = observer(
 export const instanceModal = getModalInjectableBunch({
   kind: instanceModalKind,
   Component: InstanceModal,
+  isForUserAlone: true,
 });
 
 export const openInstanceModalInjectable = getModalOpenerInjectable(instanceModalKind);

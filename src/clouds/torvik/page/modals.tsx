@@ -39,6 +39,7 @@ export const addTorvikClusterModal = getModalInjectableBunch({
   kind: addModalKind,
   Component: AddClusterDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openAddTorvikClusterModalInjectable = getModalOpenerInjectable(addModalKind);
@@ -74,6 +75,7 @@ export const signInToTorvikClusterModal = getModalInjectableBunch({
   kind: signInModalKind,
   Component: SignInDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openSignInToTorvikClusterModalInjectable = getModalOpenerInjectable(signInModalKind);

@@ -108,6 +108,7 @@ export const approvalModal = getModalInjectableBunch({
   kind: approvalModalKind,
   Component: ApprovalDialog,
   onClose: () => "cancel" as const,
+  isForUserAlone: true,
 });
 
 export const openApprovalModalInjectable = getModalOpenerInjectable(approvalModalKind);

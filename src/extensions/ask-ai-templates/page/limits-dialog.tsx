@@ -89,6 +89,7 @@ export const limitsModal = getModalInjectableBunch({
   kind: limitsModalKind,
   Component: Limits,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openLimitsModalInjectable = getModalOpenerInjectable(limitsModalKind);

@@ -1,5 +1,6 @@
 import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { buildSettingInjectionToken, isSafeModeInjectionToken } from "#core/platform/contracts.ts";
@@ -138,7 +139,7 @@ const Action = observer(({ status, install, uninstall }: CatalogRow) => {
       );
     case "not-installed":
       return (
-        <PrimaryButton $enabled={!isSafeMode} $onClick={() => void install()}>
+        <PrimaryButton {...forUserAlone} $enabled={!isSafeMode} $onClick={() => void install()}>
           Install
         </PrimaryButton>
       );

@@ -75,6 +75,7 @@ export const turnOnLocalExtensionModalBunch = getModalInjectableBunch({
   kind: turnOnModalKind,
   Component: TurnOn,
   onClose: () => false,
+  isForUserAlone: true,
 });
 
 export const openTurnOnLocalExtensionModalInjectable = getModalOpenerInjectable(turnOnModalKind);

@@ -101,6 +101,11 @@ export const extensionsPreferencePageBunch = getPreferencePageInjectableBunch({
   Label: () => "Extensions",
   orderNumber: 55,
   blocks: [
-    { id: "install-from-file-system", orderNumber: 30, Component: InstallFromFileSystemBlock },
+    {
+      id: "install-from-file-system",
+      orderNumber: 30,
+      Component: InstallFromFileSystemBlock,
+      isForUserAlone: true,
+    },
   ],
 });

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
@@ -113,7 +114,7 @@ const OnOffSwitch = observer(
     const reason = withheldBecause ?? (pushed ? pushedByOrganization : undefined);
 
     return (
-      <Div $tooltip={reason ?? (isOn ? "Turn it off" : "Turn it on")}>
+      <Div {...forUserAlone} $tooltip={reason ?? (isOn ? "Turn it off" : "Turn it on")}>
         <Switch
           size="small"
           aria-label={`${name} is turned on`}

@@ -111,5 +111,5 @@ const AutomaticUpdates = observer(() => {
 export const automaticUpdatesBlockInjectable = getPreferencePageItemInjectable(
   "automatic-updates-of-extensions-block",
   extensionsPreferencePageItemToken,
-  { id: "automatic-updates", orderNumber: 20, Component: AutomaticUpdates },
+  { id: "automatic-updates", orderNumber: 20, Component: AutomaticUpdates, isForUserAlone: true },
 );

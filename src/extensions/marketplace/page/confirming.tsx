@@ -108,6 +108,7 @@ export const confirmInMarketplaceModalBunch = getModalInjectableBunch({
   kind: modalKind,
   Component: ConfirmInMarketplace,
   onClose: () => false,
+  isForUserAlone: true,
 });
 
 /** Answers whether the user goes ahead. */

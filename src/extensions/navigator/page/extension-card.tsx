@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { type ReactNode, useEffect, useState } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { InstalledExtensionRecord } from "#extensions/installed/contracts.ts";
 import { publicExtensionDownloadsGraphMenuKind } from "#extensions/marketplace/contracts.ts";
@@ -144,7 +145,7 @@ const StateSwitch = observer(({ record, uiOrigin }: Omit<CardProps, "close">) =>
       <Span $font={{ size: "xs" }} $tooltip={isHeldBack ? safeModeText : undefined}>
         {word}
       </Span>
-      <Div $tooltip={reason}>
+      <Div {...forUserAlone} $tooltip={reason}>
         <Switch
           size="small"
           aria-label={`${name} is turned on`}

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
 import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
@@ -94,7 +95,7 @@ export const turnOffItem = getItem("turn-off", 30, ({ data: { record, uiOrigin }
 
   return (
     setDisabled && (
-      <DropDownMenuAction $onClick={() => void setDisabled(!turnOn, uiOrigin)}>
+      <DropDownMenuAction {...forUserAlone} $onClick={() => void setDisabled(!turnOn, uiOrigin)}>
         {turnOn ?? "Turn off"}
       </DropDownMenuAction>
     )

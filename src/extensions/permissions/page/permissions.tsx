@@ -192,5 +192,5 @@ const PermissionsBlock = observer(
 export const permissionsBlockInjectable = getPreferencePageItemInjectable(
   "extension-permissions-block",
   extensionsPreferencePageItemToken,
-  { id: "permissions", orderNumber: 40, Component: PermissionsBlock },
+  { id: "permissions", orderNumber: 40, Component: PermissionsBlock, isForUserAlone: true },
 );

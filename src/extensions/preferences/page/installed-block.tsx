@@ -120,5 +120,10 @@ export const InstalledExtensionsBlock = getInjectableComponent({
 export const installedExtensionsBlockInjectable = getPreferencePageItemInjectable(
   "installed-extensions-preference-block",
   extensionsPreferencePageItemToken,
-  { id: "installed-extensions", orderNumber: 10, Component: InstalledExtensionsBlock },
+  {
+    id: "installed-extensions",
+    orderNumber: 10,
+    Component: InstalledExtensionsBlock,
+    isForUserAlone: true,
+  },
 );

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react";
 import { type ReactNode, useEffect, useRef, useState } from "react";
-import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import {
   getBasenameOfPathInjectionToken,
   getDirnameOfPathInjectionToken,
@@ -324,9 +323,7 @@ export const PublishExtensionDialog = observer(
               </PrimaryButton>
             )
           ) : (
-            <PrimaryButton {...forUserAlone} $onClick={begin}>
-              Try Again
-            </PrimaryButton>
+            <PrimaryButton $onClick={begin}>Try Again</PrimaryButton>
           )
         }
         $font={{ lineHeight: "normal", forceWrap: true }}
@@ -351,6 +348,7 @@ export const publishExtensionModalBunch = getModalInjectableBunch({
   onClose: () => undefined,
   // Who comes back from npm's pages in the browser clicks anywhere in the window.
   closesByClickBeside: false,
+  isForUserAlone: true,
 });
 
 export const openPublishExtensionModalInjectable = getModalOpenerInjectable(publishModalKind);

@@ -1,5 +1,4 @@
 import { useState } from "react";
-import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Notice } from "#ui/components/indicators/notice.tsx";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
@@ -24,7 +23,7 @@ export const OneTimePassword = ({
       title="Enter your one-time password"
       onClose={onCancel}
       action={
-        <PrimaryButton {...forUserAlone} $enabled={code !== ""} $onClick={() => onSubmit(code)}>
+        <PrimaryButton $enabled={code !== ""} $onClick={() => onSubmit(code)}>
           Publish
         </PrimaryButton>
       }

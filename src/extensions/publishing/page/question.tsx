@@ -1,5 +1,4 @@
 import { type ReactNode, useEffect, useState } from "react";
-import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -76,11 +75,7 @@ export const Confirming = ({
       title={name ? `Publish ${name}?` : "Publish the extension?"}
       width={70}
       onClose={onCancel}
-      action={
-        <PrimaryButton {...forUserAlone} $onClick={onPublish}>
-          Publish
-        </PrimaryButton>
-      }
+      action={<PrimaryButton $onClick={onPublish}>Publish</PrimaryButton>}
       $flex={{ direction: "vertical", gap: "m" }}
       $font={{ lineHeight: "normal", forceWrap: true }}
     >

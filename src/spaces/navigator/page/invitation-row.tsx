@@ -4,6 +4,7 @@ import {
   navigatorRightIconRegistrationInjectionToken,
   revealNewEntityInjectionToken,
 } from "#catalog/navigator/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
@@ -48,7 +49,7 @@ const Answers = ({ entity }: { readonly entity: Entity }) => {
   const buttons = useRef<HTMLDivElement>(null);
 
   return (
-    <Div ref={buttons} $flex={{ gap: "xs" }}>
+    <Div ref={buttons} {...forUserAlone} $flex={{ gap: "xs" }}>
       {(["accepted", "declined"] as const).map((state) => (
         <Button
           key={state}

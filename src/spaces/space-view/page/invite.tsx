@@ -208,7 +208,7 @@ const InviteDialog = observer(() => {
   const { value } = loaded;
 
   return (
-    <WindowDialog close={close}>
+    <WindowDialog close={close} isForUserAlone>
       <TitledModal
         title={`Invite new members to space: ${value.displayName || value.name}`}
         width={90}

@@ -101,6 +101,7 @@ export const newTeamModal = getModalInjectableBunch({
   kind: newTeamModalKind,
   Component: NewTeamForm,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openNewTeamModalInjectable = getModalOpenerInjectable(newTeamModalKind);

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { Actions } from "#account/permissions/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { provide } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -58,7 +59,7 @@ const SpaceContent = observer(({ tabId }: TabProps) => {
   const space = useInject(followedSpaceInjectionToken, tabId).space.get();
 
   return (
-    <Div $height="full" $overflow="auto" $padding="xl">
+    <Div {...forUserAlone} $height="full" $overflow="auto" $padding="xl">
       <Div
         $flex={{ direction: "vertical", gap: "xxl" }}
         $style={{ maxWidth: 800, marginInline: "auto" }}

@@ -184,13 +184,13 @@ const FontFamily = observer(() => {
 export const terminalShellPathPreferenceItemInjectable = getPreferencePageItemInjectable(
   "terminal-shell-path-preference-item",
   terminalPreferencePageItemToken,
-  { id: "terminal-shell-path", orderNumber: 10, Component: ShellPath },
+  { id: "terminal-shell-path", orderNumber: 10, Component: ShellPath, isForUserAlone: true },
 );
 
 export const terminalShellArgsPreferenceItemInjectable = getPreferencePageItemInjectable(
   "terminal-shell-args-preference-item",
   terminalPreferencePageItemToken,
-  { id: "terminal-shell-args", orderNumber: 15, Component: ShellArguments },
+  { id: "terminal-shell-args", orderNumber: 15, Component: ShellArguments, isForUserAlone: true },
 );
 
 export const copyPasteFromTerminalPreferenceItemInjectable = getPreferencePageItemInjectable(

@@ -46,6 +46,8 @@ export type ModalDeclaration<Arguments extends Input = never, Answer = unknown> 
   readonly onClose?: (() => Answer | undefined) | undefined;
   /** `false` leaves it to Escape alone, for what a click by mistake is not to end. */
   readonly closesByClickBeside?: boolean | undefined;
+  /** For what only the user may decide, and no AI tool that drives the window. */
+  readonly isForUserAlone?: boolean | undefined;
 };
 
 type OpenModal<Arguments extends Input, Answer> = (

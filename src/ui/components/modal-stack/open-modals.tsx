@@ -44,7 +44,11 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
   };
 
   return (
-    <WindowDialog close={turnAway} closesByClickBeside={modal.closesByClickBeside}>
+    <WindowDialog
+      close={turnAway}
+      closesByClickBeside={modal.closesByClickBeside}
+      isForUserAlone={modal.isForUserAlone}
+    >
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (
           <FailureBoundary

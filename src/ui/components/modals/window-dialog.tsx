@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
 import { FullScreenModal } from "./modal.tsx";
 
@@ -6,10 +7,13 @@ import { FullScreenModal } from "./modal.tsx";
 export const WindowDialog = ({
   close,
   closesByClickBeside = true,
+  isForUserAlone = false,
   children,
 }: {
   readonly close: () => void;
   readonly closesByClickBeside?: boolean | undefined;
+  /** Whether AI tools that drive the window have to leave it to the user. */
+  readonly isForUserAlone?: boolean | undefined;
   readonly children: ReactNode;
 }) => {
   const layer = useRef<HTMLDivElement>(null);
@@ -44,6 +48,7 @@ export const WindowDialog = ({
       aria-modal
       closeable={closesByClickBeside}
       onClose={close}
+      {...(isForUserAlone && forUserAlone)}
     >
       {children}
     </FullScreenModal>

@@ -63,7 +63,7 @@ const AllowUntrustedCertificates = () => (
 export const httpProxyUrlPreferenceItemInjectable = getPreferencePageItemInjectable(
   "http-proxy-url-preference-item",
   proxyPreferencePageItemToken,
-  { id: "http-proxy-url", orderNumber: 10, Component: HttpProxyUrl },
+  { id: "http-proxy-url", orderNumber: 10, Component: HttpProxyUrl, isForUserAlone: true },
 );
 
 export const bypassOstrelKubeApiProxyPreferenceItemInjectable = getPreferencePageItemInjectable(
@@ -75,5 +75,10 @@ export const bypassOstrelKubeApiProxyPreferenceItemInjectable = getPreferencePag
 export const allowUntrustedCertificatesPreferenceItemInjectable = getPreferencePageItemInjectable(
   "allow-untrusted-certificates-preference-item",
   proxyPreferencePageItemToken,
-  { id: "allow-untrusted-certificates", orderNumber: 20, Component: AllowUntrustedCertificates },
+  {
+    id: "allow-untrusted-certificates",
+    orderNumber: 20,
+    Component: AllowUntrustedCertificates,
+    isForUserAlone: true,
+  },
 );

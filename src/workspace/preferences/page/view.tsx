@@ -1,6 +1,7 @@
 import { autorun, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect, useRef } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -96,13 +97,14 @@ const Page = observer(({ page }: OfPage) => {
         <Name page={page} />
       </Heading.Page>
       {useContributions(preferencePageItemInjectionToken.for(page.kind)).map(
-        ({ id, Component }) => (
-          <ContributionErrorBoundary
-            key={id}
-            surface="preference-page-item"
-            id={id}
-            Contribution={Component}
-          />
+        ({ id, Component, isForUserAlone }) => (
+          <Div key={id} $style={{ display: "contents" }} {...(isForUserAlone && forUserAlone)}>
+            <ContributionErrorBoundary
+              surface="preference-page-item"
+              id={id}
+              Contribution={Component}
+            />
+          </Div>
         ),
       )}
     </Div>

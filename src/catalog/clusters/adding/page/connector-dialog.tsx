@@ -29,6 +29,7 @@ export const watchedKubeconfigsModal = getModalInjectableBunch({
   kind: watchedKubeconfigsModalKind,
   Component: WatchedKubeconfigsDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openWatchedKubeconfigsModalInjectable = getModalOpenerInjectable(

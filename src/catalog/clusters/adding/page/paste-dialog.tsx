@@ -75,6 +75,7 @@ export const addKubeconfigModal = getModalInjectableBunch({
   kind: addKubeconfigModalKind,
   Component: PasteDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openAddKubeconfigModalInjectable = getModalOpenerInjectable(addKubeconfigModalKind);

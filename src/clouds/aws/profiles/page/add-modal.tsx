@@ -100,6 +100,7 @@ export const addAwsProfileModal = getModalInjectableBunch({
   kind: addAwsProfileModalKind,
   Component: AddProfileDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openAddAwsProfileModalInjectable = getModalOpenerInjectable(addAwsProfileModalKind);

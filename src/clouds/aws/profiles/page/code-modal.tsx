@@ -115,6 +115,7 @@ export const codeModal = getModalInjectableBunch({
   kind: codeModalKind,
   Component: CodeDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openCodeModalInjectable = getModalOpenerInjectable(codeModalKind);

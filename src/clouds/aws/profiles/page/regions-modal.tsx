@@ -69,6 +69,7 @@ export const regionsModal = getModalInjectableBunch({
   kind: regionsModalKind,
   Component: RegionsDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openRegionsModalInjectable = getModalOpenerInjectable(regionsModalKind);

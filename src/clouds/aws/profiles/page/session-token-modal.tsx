@@ -93,6 +93,7 @@ export const sessionTokenModal = getModalInjectableBunch({
   kind: sessionTokenModalKind,
   Component: SessionTokenDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openSessionTokenModalInjectable = getModalOpenerInjectable(sessionTokenModalKind);

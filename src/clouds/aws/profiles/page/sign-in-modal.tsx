@@ -82,6 +82,7 @@ export const signInModal = getModalInjectableBunch({
   kind: signInModalKind,
   Component: SignInDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openSignInModalInjectable = getModalOpenerInjectable(signInModalKind);

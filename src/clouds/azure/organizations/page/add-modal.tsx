@@ -171,6 +171,7 @@ export const addAzureOrganizationModal = getModalInjectableBunch({
   kind: addAzureOrganizationModalKind,
   Component: AddOrganizationDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openAddAzureOrganizationModalInjectable = getModalOpenerInjectable(

@@ -178,6 +178,7 @@ export const googleSignInModal = getModalInjectableBunch({
   kind: modalKind,
   Component: GoogleSignInDialog,
   onClose: () => undefined,
+  isForUserAlone: true,
 });
 
 export const openGoogleSignInModalInjectable = getModalOpenerInjectable(modalKind);

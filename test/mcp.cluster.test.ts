@@ -124,6 +124,9 @@ it("opens to MCP clients what the user allows, and no more", async () => {
     await page.keyboard.type("g");
   }
 
+  // The second would have become a part of the first.
+  expect(await page.getByRole("tab", { name: /^Terminal/ }).count()).toBe(2);
+
   await anna.call("create-resource", { clusterId, yaml: "kind: ConfigMap" });
   await page.keyboard.type("ing", { delay: 400 });
   await page.keyboard.press("Enter");
@@ -172,14 +175,26 @@ it("lets tools drive as the user does, until he takes over", async () => {
   }
   expect(await page.evaluate("reached")).toBe(0);
 
-  // What he decides alone, by the mouse and by the keyboard.
+  // What he decides alone: neither the mouse nor the keyboard of a tool gets there.
   const drivingSwitch = page.getByRole("switch", { name: "Let AI tools see and drive Ostrel" });
   const mcpSwitch = page.getByRole("switch", { name: "Enable Ostrel MCP Server" });
-  expect(await anna.call("click", { text: "Enable Ostrel MCP Server", fast: true })).toMatch(
-    /^failed: Only the user/,
-  );
+  const refusal = /^failed: Only the user can decide/;
+
+  for (const search of [
+    { text: "Enable Ostrel MCP Server" },
+    { text: "External terminal command" },
+    { selector: "input[placeholder^=kitty]" },
+  ]) {
+    expect(await anna.call("click", { ...search, fast: true })).toMatch(refusal);
+  }
+
+  const ownPage = page.getByRole("button", { name: "Telemetry" });
+  await ownPage.focus();
+  expect(await anna.call("press-key", { key: "Tab" })).toMatch(refusal);
+  expect(await ownPage.evaluate((button) => button === document.activeElement)).toBe(true);
   await mcpSwitch.focus();
-  expect(await anna.call("press-key", { key: "Space" })).toMatch(/^failed: Only the user/);
+  expect(await anna.call("press-key", { key: "Space" })).toMatch(refusal);
+  expect(await anna.call("type-text", { text: "x" })).toMatch(refusal);
   expect(await drivingSwitch.isChecked()).toBe(true);
   expect(await mcpSwitch.isChecked()).toBe(true);
 
@@ -189,13 +204,13 @@ it("lets tools drive as the user does, until he takes over", async () => {
   expect(await readFile(taken, "utf8")).toBe("mine");
   expect(await anna.call("screenshot", { path: join(folder, "new.png") })).toContain("new.png");
 
-  await anna.call("click", { selector: "input[placeholder^=kitty]", fast: true });
-  expect(await anna.call("type-text", { text: "xterm -e {command}" })).toBe("null");
-  expect(await page.getByPlaceholder("kitty").inputValue()).toBe("xterm -e {command}");
-
-  // He may go on with his own work while the tool thinks.
-  await page.getByText("External terminal command").click();
-  expect(await anna.call("read-screen")).toContain("External Tools");
+  await ownPage.focus();
+  await anna.call("press-key", { key: "Control+Shift+P" });
+  const commands = page.getByRole("dialog", { name: "Command palette" }).getByRole("combobox");
+  await commands.waitFor();
+  expect(await anna.call("type-text", { text: "terminal" })).toBe("null");
+  expect(await commands.inputValue()).toBe("terminal");
+  await anna.call("press-key", { key: "Escape" });
 
   const waiting = ben.call("click", { text: "Welcome" });
   await page.getByText("1 waiting").waitFor();
@@ -208,4 +223,10 @@ it("lets tools drive as the user does, until he takes over", async () => {
   await drivingSwitch.click();
   await drivingSwitch.click();
   await expect.poll(() => ben.call("read-screen")).toContain("External Tools");
+
+  // A key stops a tool that thinks, too, and by a new connection it doesn't come back.
+  await page.keyboard.press("ArrowDown");
+  await page.getByText("is driving Ostrel").waitFor({ state: "detached" });
+  const benAgain = await connect("Ben", configuration);
+  expect(await benAgain.call("read-screen")).toMatch(/^failed: The user stopped you/);
 });

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { computed, observable, runInAction } from "mobx";
 import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import { askAiConversationsInjectionToken } from "#core/ask-ai/contracts.ts";
 import {
   type AskAiFunction,
@@ -27,7 +28,7 @@ import { askAiFunctionsMainFeature } from "./main/feature.ts";
 import { invocationReportListenerInjectable, lostInvocationReason } from "./main/invoke.ts";
 import { writeFunctionSkillsListenerInjectable } from "./main/write-skills.ts";
 import * as functions from "./page/functions.ts";
-import { invokeForAssistant } from "./page/invoke-for-assistant.ts";
+import { invokeForAssistant, runningInvocationsInjectable } from "./page/invoke-for-assistant.ts";
 import { nameSkills } from "./skills.ts";
 
 afterEach(() => {
@@ -128,6 +129,19 @@ describe("a call of an AI tool", () => {
   });
 });
 
+it("tells the window when nobody waits for an answer any more", async () => {
+  const { di, requests } = startMain();
+  const leaving = new AbortController();
+  const calling = di.inject(answerCallInjectable)({ id: "acme:count" }, leaving.signal);
+  leaving.abort();
+
+  expect(await calling).toMatchObject({ code: 503 });
+  expect(requests).toEqual([
+    expect.objectContaining({ functionId: "acme:count" }),
+    { requestId: requests[0]?.requestId },
+  ]);
+});
+
 describe("a function in the window", () => {
   const isOn = observable.box(true);
 
@@ -144,6 +158,8 @@ describe("a function in the window", () => {
       functions.ownerOfConversation,
       functions.isOfferedToInjectable,
       invokeForAssistant,
+      runningInvocationsInjectable,
+      provide(userInputInjectionToken, () => ({ notice: () => {}, untilPause: async () => {} })),
       provide(tellTelemetryInjectionToken, () => () => {}),
       provide(
         askAiFunctionOwnerInjectionToken,

@@ -17,5 +17,9 @@ type AskAiFunctionInvocation = Omit<AskAiFunctionInvocationRequest, "requestId">
  * Only in main.
  */
 export const invokeAskAiFunctionInApplicationWindowInjectionToken = getServiceInjectionToken<
-  (invocation: AskAiFunctionInvocation) => Promise<AskAiFunctionOutcome | undefined>
+  (
+    invocation: AskAiFunctionInvocation,
+    /** Ends the function for whoever waits no longer. */
+    signal?: AbortSignal,
+  ) => Promise<AskAiFunctionOutcome | undefined>
 >("invoke-ask-ai-function-in-application-window");

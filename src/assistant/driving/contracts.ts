@@ -15,6 +15,8 @@ export type DrivingTurns = {
   readonly stop: () => void;
   /** A driver says that he is done. */
   readonly conclude: (call: AskAiFunctionCall, message?: string) => void;
+  /** A driver has gone. */
+  readonly leave: (caller: Pick<AskAiFunctionCall, "conversation" | "mcpClient">) => void;
   /** Ends a turn in which nothing happens, unless somebody waits for its end anyway. */
   readonly endWhileIdle: () => void;
   readonly isActing: () => boolean;
@@ -25,7 +27,7 @@ export type DrivingTurns = {
   readonly waiting: IComputedValue<number>;
 };
 
-export type DrivingTurn = AskAiFunctionCall & {
+export type DrivingTurn = Pick<AskAiFunctionCall, "conversation" | "mcpClient"> & {
   readonly begunAt: number;
   readonly key: string;
 };

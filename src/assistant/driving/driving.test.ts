@@ -1,6 +1,9 @@
 import { computed } from "mobx";
 import { expect, it } from "vitest";
-import { aiToolDrivingGuidesShownInjectionToken } from "#core/ai-tool-driving/contracts.ts";
+import {
+  aiToolDrivingGuidesShownInjectionToken,
+  userInputInjectionToken,
+} from "#core/ai-tool-driving/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
@@ -32,6 +35,7 @@ it("lets the mouse go that a tool holds down when the user stops it", async () =
     computed(() => false),
   );
   substitute(di, drivingPaceInjectable, {} as never);
+  substitute(di, userInputInjectionToken, { notice: () => {}, untilPause: async () => {} });
   substitute(di, delayInjectionToken, async () => {});
   const controller = new AbortController();
   const found = { tag: "button", text: "", x: 1, y: 2, rectangle: {} };

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import type { AskAiFunctionCall } from "#core/ask-ai-functions/contracts.ts";
 import { advanceFakeTime, flushPromises, useFakeTime } from "#testing/time.ts";
 import type { DrivingTurns } from "./contracts.ts";
 import { type Conclusion, createDrivingTurns, gracePeriod } from "./turns.ts";
@@ -22,7 +23,7 @@ beforeEach(() => {
   });
 });
 
-const act = (call: typeof anna | typeof ben, name: string, milliseconds = 0) => {
+const act = (call: AskAiFunctionCall, name: string, milliseconds = 0) => {
   const acting = turns.run(call, async () => {
     if (milliseconds > 0) {
       await new Promise((resolve) => setTimeout(resolve, milliseconds));
@@ -80,9 +81,33 @@ it("hands the window back at once, and refuses who was there until he is allowed
   await advanceFakeTime(0);
   expect(done).toEqual(["c1", "a3"]);
   await expect(act(ben, "b2")).rejects.toThrow("stopped");
+  const benOnceMore = { mcpClient: { id: "another connection", name: "Ben" } };
+  await expect(act(benOnceMore, "b2")).rejects.toThrow("stopped");
 
   turns.allowAllAgain();
   turns.conclude(anna);
   await act(ben, "b3");
   expect(done.at(-1)).toBe("b3");
+});
+
+it("does no more for who has cancelled his call or left, and lets others go on at once", async () => {
+  const cancelling = new AbortController();
+  const { signal } = cancelling;
+  const acting = act({ ...anna, signal }, "a1", 60_000);
+  const waiting = act({ ...ben, signal }, "b1");
+  void act(carla, "c1");
+
+  cancelling.abort();
+  await expect(acting).rejects.toThrow("abort");
+  await expect(waiting).rejects.toThrow("abort");
+  await flushPromises();
+  expect(done).toEqual(["c1"]);
+
+  void act(ben, "b2");
+  turns.leave(anna);
+  await flushPromises();
+  expect(done).toEqual(["c1"]);
+  turns.leave(carla);
+  await flushPromises();
+  expect(done).toEqual(["c1", "b2"]);
 });

@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import type { AskAiConversation, AskAiFunctionCall } from "#core/ask-ai-functions/contracts.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import type { DrivingTurn, DrivingTurns } from "./contracts.ts";
 
 /** How long a driver keeps his turn while he thinks, in milliseconds. */
@@ -17,22 +18,24 @@ type Turn = DrivingTurn & {
   graceTimer?: ReturnType<typeof setTimeout> | undefined;
 };
 
-type Waiting = AskAiFunctionCall & {
+type Caller = Pick<AskAiFunctionCall, "conversation" | "mcpClient">;
+
+type Waiting = Caller & {
   readonly key: string;
   readonly takeTurn: (turn: Turn) => void;
   readonly refuse: (error: Error) => void;
 };
 
-const getDriverKey = ({ conversation, mcpClient }: AskAiFunctionCall) =>
+const getDriverKey = ({ conversation, mcpClient }: Caller) =>
   JSON.stringify(conversation ? ["conversation", conversation.id] : ["client", mcpClient?.id]);
 
 /** Says how the user lets the driver go on, which the tool can tell him. */
-const getStopError = ({ conversation }: AskAiFunctionCall) =>
+const getStopError = ({ conversation }: Caller) =>
   new Error(
-    `The user stopped you from driving Ostrel. Don't try again by yourself. To let you go on, they turn ${
+    `The user stopped you from driving Ostrel. Don't try again by yourself. To let you go on, they ${
       conversation
-        ? '"Allow AI to access UI" off and on again, on the toolbar of this conversation.'
-        : '"Let AI tools see and drive Ostrel" off and on again, in the preferences under "External Tools".'
+        ? 'send you something here, or turn "Allow AI to access UI" off and on again, on the toolbar of this conversation.'
+        : 'turn "Let AI tools see and drive Ostrel" off and on again, in the preferences under "External Tools".'
     }`,
   );
 
@@ -50,14 +53,23 @@ export const createDrivingTurns = ({
   const queue = observable.array<Waiting>([], { deep: false });
   const stoppedRuns = new Set<string>();
 
-  const getRun = ({ conversation, mcpClient }: AskAiFunctionCall) =>
-    JSON.stringify(
-      conversation
-        ? ["conversation", conversation.id, terminalSessionOf(conversation) ?? null]
-        : ["mcp-connection", mcpClient?.id ?? null],
-    );
+  /** An MCP client that connects anew is known by its name. */
+  const getRuns = ({ conversation, mcpClient }: Caller) =>
+    (conversation
+      ? [["conversation", conversation.id, terminalSessionOf(conversation) ?? null]]
+      : [
+          ["mcp-connection", mcpClient?.id ?? null],
+          ["mcp-client", mcpClient?.name ?? null],
+        ]
+    ).map((run) => JSON.stringify(run));
 
-  const begin = ({ conversation, mcpClient }: AskAiFunctionCall): Turn => {
+  const holdBack = (caller: Caller) => {
+    for (const run of getRuns(caller)) {
+      stoppedRuns.add(run);
+    }
+  };
+
+  const begin = ({ conversation, mcpClient }: Caller): Turn => {
     onBegin();
     const turn = {
       begunAt: Date.now(),
@@ -106,16 +118,32 @@ export const createDrivingTurns = ({
     }
 
     const { promise, resolve: takeTurn, reject: refuse } = Promise.withResolvers<Turn>();
-    runInAction(() => queue.push({ ...call, key, takeTurn, refuse }));
+    const { conversation, mcpClient, signal } = call;
+    const waiting = { conversation, mcpClient, key, takeTurn, refuse };
+    runInAction(() => queue.push(waiting));
+    const stopListening =
+      signal &&
+      onAbort(signal, () => {
+        runInAction(() => queue.remove(waiting));
+        refuse(signal.reason);
+      });
 
-    return promise;
+    return promise.finally(() => stopListening?.());
   };
 
-  const settle = (turn: Turn) => {
+  const settle = (turn: Turn, signal: AbortSignal | undefined) => {
     turn.inFlight -= 1;
 
     if (turn.inFlight === 0 && current.get() === turn) {
       clearTimeout(turn.graceTimer);
+
+      // Whoever has cancelled what he wanted does not go on with it.
+      if (signal?.aborted) {
+        end("quiet");
+
+        return;
+      }
+
       turn.graceTimer = setTimeout(() => {
         if (current.get() === turn) {
           end("quiet");
@@ -124,14 +152,20 @@ export const createDrivingTurns = ({
     }
   };
 
+  const isActing = () => queue.length > 0 || (current.get()?.inFlight ?? 0) > 0;
+
   return {
     run: async (call, action) => {
-      if (stoppedRuns.has(getRun(call))) {
+      if (getRuns(call).some((run) => stoppedRuns.has(run))) {
         throw getStopError(call);
       }
 
+      call.signal?.throwIfAborted();
       const turn = await turnFor(call);
-      const { signal } = turn.controller;
+      const signal = AbortSignal.any([
+        turn.controller.signal,
+        ...(call.signal ? [call.signal] : []),
+      ]);
       turn.inFlight += 1;
       const stopped = Promise.withResolvers<never>();
       const refuse = () => stopped.reject(signal.reason);
@@ -143,7 +177,7 @@ export const createDrivingTurns = ({
         return await Promise.race([action(signal), stopped.promise]);
       } finally {
         signal.removeEventListener("abort", refuse);
-        settle(turn);
+        settle(turn, call.signal);
       }
     },
 
@@ -152,12 +186,12 @@ export const createDrivingTurns = ({
         const turn = current.get();
 
         for (const call of queue.splice(0)) {
-          stoppedRuns.add(getRun(call));
+          holdBack(call);
           call.refuse(getStopError(call));
         }
 
         if (turn) {
-          stoppedRuns.add(getRun(turn));
+          holdBack(turn);
           clearTimeout(turn.graceTimer);
           current.set(undefined);
           turn.controller.abort(getStopError(turn));
@@ -175,15 +209,23 @@ export const createDrivingTurns = ({
       }
     },
 
-    endWhileIdle: () => {
-      if (current.get()?.inFlight === 0 && queue.length === 0) {
+    leave: (caller) => {
+      if (current.get()?.key === getDriverKey(caller)) {
         end("quiet");
       }
     },
 
-    isActing: () => queue.length > 0 || (current.get()?.inFlight ?? 0) > 0,
+    endWhileIdle: () => {
+      if (current.get() && !isActing()) {
+        end("quiet");
+      }
+    },
+
+    isActing,
     allowAgain: (conversation) => {
-      stoppedRuns.delete(getRun({ conversation }));
+      for (const run of getRuns({ conversation })) {
+        stoppedRuns.delete(run);
+      }
     },
     allowAllAgain: () => stoppedRuns.clear(),
     current: computed(() => current.get()),

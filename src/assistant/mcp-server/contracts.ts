@@ -23,7 +23,14 @@ export type McpCallContext = {
   /** The same as long as a client is connected. */
   readonly connectionId: string;
   readonly clientName: string | undefined;
+  /** Aborts as the client cancels the call, or leaves. */
+  readonly signal: AbortSignal;
 };
+
+/** Told of each client that has left, by the id of its connection. */
+export const mcpConnectionEndInjectionToken = getInjectionToken2<
+  () => (connectionId: string) => void
+>({ id: "mcp-connection-end", cardinality: "zero-or-many" })();
 
 export type McpToolResult = {
   readonly content: readonly (

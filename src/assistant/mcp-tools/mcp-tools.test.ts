@@ -80,7 +80,11 @@ const call = async (name: string, input: object): Promise<McpToolResult | undefi
   di
     .injectMany(mcpToolInjectionToken)
     .find((tool) => tool.name === name)
-    ?.handler({ clusterId, ...input } as never, { connectionId: "1", clientName: "Anna" });
+    ?.handler({ clusterId, ...input } as never, {
+      connectionId: "1",
+      clientName: "Anna",
+      signal: new AbortController().signal,
+    });
 
 const prometheus = "/api/v1/namespaces/monitoring/services/web:9090/proxy/prefix/api/v1";
 

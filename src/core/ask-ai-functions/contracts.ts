@@ -39,6 +39,8 @@ export type AskAiConversation = { readonly id: string };
 export type AskAiFunctionCall = {
   readonly conversation?: AskAiConversation | undefined;
   readonly mcpClient?: { readonly id: string; readonly name: string } | undefined;
+  /** Aborts as soon as nobody waits for the answer any more. */
+  readonly signal?: AbortSignal | undefined;
 };
 
 /** A rejection tells the caller by its message why it failed. */
@@ -173,6 +175,14 @@ export type AskAiFunctionInvocationReport = { readonly requestId: string } & (
 
 export const askAiFunctionInvocationRequestChannel =
   getMessageChannel<AskAiFunctionInvocationRequest>("ask-ai-function-invocation-request");
+
+/** Nobody waits for the answer to a request any more. */
+export const askAiFunctionInvocationCancellationChannel = getMessageChannel<
+  Pick<AskAiFunctionInvocationRequest, "requestId">
+>("ask-ai-function-invocation-cancellation");
+
+/** An MCP client has left, whether it was just being answered or not. */
+export const mcpClientLeftChannel = getMessageChannel<{ readonly id: string }>("mcp-client-left");
 
 export const askAiFunctionInvocationReportChannel =
   getRequestChannel<AskAiFunctionInvocationReport>("ask-ai-function-invocation-report");

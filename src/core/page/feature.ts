@@ -1,3 +1,4 @@
+import { userInputFeature } from "#core/ai-tool-driving/page/feature.ts";
 import { appPathsSetupRendererFeature } from "#core/application-paths/page/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
@@ -36,6 +37,7 @@ export const coreFeatureForPage = getFeature({
     fetchWindowFeature,
     applicationElectronRendererFeature,
     timersFeature,
+    userInputFeature,
     timeUtilitiesFeature,
     withAutoDisposeFeature,
     computedInjectManySettledFeature,

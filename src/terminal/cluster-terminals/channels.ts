@@ -10,6 +10,16 @@ export const shellApiAuthTokenChannel = getRequestChannel<ShellOfTab, string>(
 /** Ends the shell of a tab that is gone for good, even if no terminal is connected with it. */
 export const endShellChannel = getMessageChannelToMain<ShellOfTab>("end-shell-of-tab");
 
+/** Types a text into the shell of a tab, if nothing else is there that would get it. Tells whether it did. */
+export const typeAtPromptChannel = getRequestChannel<
+  ShellOfTab & {
+    readonly text: string;
+    /** Whether it is a shell of this computer, of which the system tells what runs in it. */
+    readonly isLocal: boolean;
+  },
+  boolean
+>("type-at-prompt-of-shell");
+
 /** The path of those web sockets. */
 export const pathOfShells = "/api";
 

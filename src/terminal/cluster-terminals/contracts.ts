@@ -88,6 +88,14 @@ export const sendCommandToTerminalTabInjectionToken = getServiceInjectionToken<
   ) => Promise<void>
 >("send-command-to-terminal-tab");
 
+/**
+ * Types a text into a terminal where a shell waits for a command, and nothing of one is written. Elsewhere it does
+ * nothing: the text would go to a program, or become a part of the user's line. Tells whether it did.
+ */
+export const typeAtPromptOfTerminalTabInjectionToken = getServiceInjectionToken<
+  (tab: DockTabProps, text: string) => Promise<boolean>
+>("type-at-prompt-of-terminal-tab");
+
 /** Runs a command in a new local terminal. */
 export const execCommandInLocalTerminalTabInjectionToken = getInjectionToken2<
   (clusterId: string) => (

@@ -155,6 +155,15 @@ export const terminalUserInputListenerInjectionToken = getInjectionToken2<
   () => (input: { readonly sessionId: string }) => unknown
 >({ id: "terminal-user-input-listener", cardinality: "zero-or-many" })();
 
+/** The mark of the element that a session is shown in. */
+export const getTerminalSessionMark = (sessionId: string) => ({ "data-session-id": sessionId });
+
+/** The session of the terminal that an element is in, if it is in any. */
+export const findTerminalSessionId = (element: unknown): string | undefined =>
+  element instanceof Element
+    ? (element.closest("[data-session-id]")?.getAttribute("data-session-id") ?? undefined)
+    : undefined;
+
 // What can be done with terminals
 
 export type TerminalToPresent = {

@@ -44,7 +44,7 @@ const toAnswer = (id: string, outcome: AskAiFunctionOutcome | undefined): Answer
 export const answerCallInjectable = make("answer-call-of-ask-ai-function", (di) => {
   const invoke = di.inject(invokeAskAiFunctionInApplicationWindowInjectionToken);
 
-  return async (payload: unknown): Promise<Answer> => {
+  return async (payload: unknown, signal?: AbortSignal): Promise<Answer> => {
     const call = (payload ?? {}) as { id?: unknown; input?: unknown; conversation?: unknown };
     const functionId = trimmed(call.id);
 
@@ -54,7 +54,10 @@ export const answerCallInjectable = make("answer-call-of-ask-ai-function", (di) 
 
     const conversation = trimmed(call.conversation) || undefined;
 
-    return toAnswer(functionId, await invoke({ functionId, input: call.input, conversation }));
+    return toAnswer(
+      functionId,
+      await invoke({ functionId, input: call.input, conversation }, signal),
+    );
   };
 });
 
@@ -64,8 +67,8 @@ export const askAiFunctionInvokeRouteInjectable = getInjectable({
   instantiate: (di) => ({
     method: "POST" as const,
     path: askAiFunctionInvocationPath,
-    handler: async ({ payload }, { response }) => {
-      const { code, body } = await di.inject(answerCallInjectable)(payload);
+    handler: async ({ payload }, { response, signal }) => {
+      const { code, body } = await di.inject(answerCallInjectable)(payload, signal);
 
       return response(body).code(code);
     },
@@ -73,8 +76,16 @@ export const askAiFunctionInvokeRouteInjectable = getInjectable({
 });
 
 const runCall =
-  (answer: (payload: unknown) => Promise<Answer>) =>
-  async ({ args: [id, conversation, given], stdin, stdout, stderr }: CliContext) => {
+  (answer: (payload: unknown, signal: AbortSignal) => Promise<Answer>) =>
+  async (context: CliContext) => {
+    const {
+      args: [id, conversation, given],
+      stdin,
+      stdout,
+      stderr,
+    } = context;
+    const leaving = new AbortController();
+    context.once("abort", () => leaving.abort());
     const input = json.parse((given === "-" ? await text(stdin) : given) || "null");
 
     if (!input.isOk) {
@@ -82,7 +93,7 @@ const runCall =
       throw new Error("The input is no JSON");
     }
 
-    const { code, body } = await answer({ id, conversation, input: input.value });
+    const { code, body } = await answer({ id, conversation, input: input.value }, leaving.signal);
 
     if (code !== 200) {
       stderr.write(`${body.message}\n`);

@@ -1,5 +1,6 @@
 import {
   type AskAiFunctionOutcome,
+  askAiFunctionInvocationCancellationChannel,
   askAiFunctionInvocationReportChannel,
   askAiFunctionInvocationRequestChannel,
 } from "#core/ask-ai-functions/contracts.ts";
@@ -7,8 +8,9 @@ import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import {
   getRequestChannelListenerInjectable,
-  messageChannelSenderForInjectionToken,
+  sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import { invokeAskAiFunctionInApplicationWindowInjectionToken } from "../contracts.ts";
 
 /** How long the window may take to begin, and then to tell that it is still there. In milliseconds. */
@@ -33,11 +35,9 @@ export const invokeInApplicationWindow = provide(
   invokeAskAiFunctionInApplicationWindowInjectionToken,
   (di) => {
     const pending = di.inject(pendingInvocationsInjectable);
-    const send = di.inject(messageChannelSenderForInjectionToken)(
-      askAiFunctionInvocationRequestChannel,
-    );
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
-    return async (invocation) => {
+    return async (invocation, signal) => {
       const requestId = di.inject(getRandomIdInjectionToken)();
       const { promise, resolve } = Promise.withResolvers<AskAiFunctionOutcome | undefined>();
       let timer = setTimeout(() => resolve(undefined), startingInvocationTimeoutMs);
@@ -53,11 +53,18 @@ export const invokeInApplicationWindow = provide(
         finished: resolve,
       });
 
-      try {
-        send({ ...invocation, requestId });
+      sendMessage(askAiFunctionInvocationRequestChannel, { ...invocation, requestId });
+      const stopListening =
+        signal &&
+        onAbort(signal, () => {
+          sendMessage(askAiFunctionInvocationCancellationChannel, { requestId });
+          resolve(undefined);
+        });
 
+      try {
         return await promise;
       } finally {
+        stopListening?.();
         clearTimeout(timer);
         pending.delete(requestId);
       }

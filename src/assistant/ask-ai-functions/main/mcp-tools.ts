@@ -6,6 +6,7 @@ import {
   type McpCallContext,
   type McpTool,
   type McpToolResult,
+  mcpConnectionEndInjectionToken,
   mcpToolsInjectionToken,
 } from "#assistant/mcp-server/contracts.ts";
 import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
@@ -13,10 +14,12 @@ import {
   type AskAiFunctionOfferedToMcp,
   type AskAiFunctionOutcome,
   askAiFunctionsOfferedToMcpChannel,
+  mcpClientLeftChannel,
 } from "#core/ask-ai-functions/contracts.ts";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { invokeAskAiFunctionInApplicationWindowInjectionToken } from "../contracts.ts";
 
@@ -45,6 +48,14 @@ export const keepFunctionsOfferedToMcpFollowedInjectable = getInjectable({
       }
     },
   }),
+});
+
+/** Nobody waits for his turn behind a client that has left. */
+export const tellOfMcpClientThatLeftInjectable = getInjectable({
+  id: "tell-of-mcp-client-that-left",
+  injectionToken: mcpConnectionEndInjectionToken,
+  instantiate: (di) => (id: string) =>
+    di.inject(sendMessageToChannelInjectionToken)(mcpClientLeftChannel, { id }),
 });
 
 const whyNotRun = (toolName: string, outcome: AskAiFunctionOutcome | undefined): string => {
@@ -89,10 +100,13 @@ export const askAiFunctionsAsMcpToolsInjectable = getInjectable({
         `Output: ${outputDescription.trim()}`,
       ].join("\n\n"),
       inputSchema: z.looseObject({}),
-      handler: async (input, { connectionId, clientName = "" }: McpCallContext) =>
+      handler: async (input, { connectionId, clientName = "", signal }: McpCallContext) =>
         resultOf(
           toolName,
-          await invoke({ functionId, input, mcpClient: { id: connectionId, name: clientName } }),
+          await invoke(
+            { functionId, input, mcpClient: { id: connectionId, name: clientName } },
+            signal,
+          ),
         ),
     });
 

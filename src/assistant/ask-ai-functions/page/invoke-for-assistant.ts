@@ -1,6 +1,8 @@
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import {
   type AskAiFunctionInvocationRequest,
   type AskAiFunctionOutcome,
+  askAiFunctionInvocationCancellationChannel,
   askAiFunctionInvocationReportChannel,
   askAiFunctionInvocationRequestChannel,
   askAiFunctionStillRunningIntervalMs,
@@ -20,9 +22,16 @@ import {
   ownerOfScopesInjectable,
 } from "./functions.ts";
 
+/** What ends the functions that run, by the ids of their requests. */
+export const runningInvocationsInjectable = make(
+  "running-ask-ai-function-invocations",
+  () => new Map<string, AbortController>(),
+);
+
 /** Runs a function for an AI tool, and keeps main informed. */
 export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (di) => {
   const request = di.inject(requestFromChannelInjectionToken);
+  const running = di.inject(runningInvocationsInjectable);
 
   return async ({
     requestId,
@@ -31,6 +40,9 @@ export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (
     conversation,
     mcpClient,
   }: AskAiFunctionInvocationRequest): Promise<void> => {
+    const controller = new AbortController();
+    const { signal } = controller;
+    running.set(requestId, controller);
     await request(askAiFunctionInvocationReportChannel, { requestId, status: "started" });
 
     const declaration = di
@@ -64,7 +76,11 @@ export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (
         const call = {
           conversation: conversation === undefined ? undefined : { id: conversation },
           mcpClient,
+          signal,
         };
+        // What it shows would take the keyboard from him.
+        await di.inject(userInputInjectionToken).untilPause(signal);
+        signal.throwIfAborted();
 
         return { outcome: "returned", value: await declaration.invoke(input as never, call) };
       } catch (error) {
@@ -75,6 +91,7 @@ export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (
     };
 
     const outcome = await run();
+    running.delete(requestId);
 
     di.inject(tellTelemetryInjectionToken)({
       name: "ask-ai-functions",
@@ -100,4 +117,14 @@ export const invocationRequestListenerInjectable = getMessageChannelListenerInje
   channel: askAiFunctionInvocationRequestChannel,
   tags: [applicationWindowOnly],
   getHandler: (di) => di.inject(invokeForAssistant),
+});
+
+export const invocationCancellationListenerInjectable = getMessageChannelListenerInjectable({
+  id: "cancel-ask-ai-function",
+  channel: askAiFunctionInvocationCancellationChannel,
+  tags: [applicationWindowOnly],
+  getHandler:
+    (di) =>
+    ({ requestId }) =>
+      di.inject(runningInvocationsInjectable).get(requestId)?.abort(),
 });

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { destroyTerminalSessionInjectionToken } from "#terminal/general-terminals/contracts.ts";
+import { getRevealTerminalInjectable } from "#terminal/general-terminals/declaring/contracts.ts";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { aiToolIconForKindInjectionToken } from "#workspace/ai-tools/contracts.ts";
@@ -79,5 +80,18 @@ export const askAiTab = getTabKindInjectableBunch({
           return tab && { ...tab, prompt: undefined };
         },
     },
+  },
+});
+
+export const revealAskAiTabInjectable = getRevealTerminalInjectable({
+  id: "ask-ai-conversation-in-dock",
+  instantiate: (di) => async (sessionId) => {
+    const tab = (await di.inject(askAiTabsInjectable)().promise()).get(sessionId);
+
+    if (tab) {
+      await di.inject(askAiTab.focusTab)()({ tabHostId: tab.clusterId, tabId: sessionId });
+    }
+
+    return tab !== undefined;
   },
 });

@@ -1,3 +1,4 @@
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
@@ -8,7 +9,6 @@ import {
 } from "#core/messaging/contracts.ts";
 import { showCheckedErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
-import { untilUserPauses } from "./until-user-pauses.ts";
 
 /** Lets what is asked for a cluster happen in its order: a command goes into the terminal opened before it. */
 export const oneAtATimeInjectable = getInjectable({
@@ -33,7 +33,7 @@ export const getListener = <Request extends { readonly clusterId: string }>(
           oneAtATimeInjectable,
           request.clusterId,
         )(async () => {
-          await untilUserPauses();
+          await di.inject(userInputInjectionToken).untilPause();
           await act(di)(request);
         })();
       } catch (error) {

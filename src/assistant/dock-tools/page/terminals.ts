@@ -8,6 +8,7 @@ import {
   showLocalTerminalTabInjectionToken,
   showPodTerminalTabInjectionToken,
   terminalDockTabType,
+  typeAtPromptOfTerminalTabInjectionToken,
 } from "#terminal/cluster-terminals/contracts.ts";
 import {
   clusterScopedDockIdInjectionToken,
@@ -57,43 +58,48 @@ const isFor = (request: OpenTerminalRequest, terminal: ClusterTerminal | undefin
   );
 };
 
-export const findTerminalInjectable = make(
-  "find-terminal-for-ai-tool",
+/** The open terminals for a request, the newest first. */
+export const findTerminalsInjectable = make(
+  "find-terminals-for-ai-tool",
   (di) => async (request: OpenTerminalRequest) => {
     const dockId = await di.inject(clusterScopedDockIdInjectionToken, request.clusterId);
     const tabs = await di.inject(tabsInjectionToken, dockId);
+    const terminals = await Promise.all(
+      tabs
+        .get()
+        .filter(({ type }) => type === terminalDockTabType)
+        .map(async ({ id: tabId }) => {
+          const tab = { dockId, tabId };
+          const terminal = await di.inject(getTerminalOfTabInjectionToken)(tab);
 
-    for (const { id: tabId, type } of tabs.get().toReversed()) {
-      const tab = { dockId, tabId };
+          return isFor(request, terminal) ? [tab] : [];
+        }),
+    );
 
-      if (
-        type === terminalDockTabType &&
-        isFor(request, await di.inject(getTerminalOfTabInjectionToken)(tab))
-      ) {
-        return tab;
-      }
-    }
-
-    return undefined;
+    return terminals.flat().toReversed();
   },
 );
 
-/** Leaves the Enter key to the user. */
+/** Leaves the Enter key to the user, and his programs and half-written lines as they are. */
 export const typeCommandInjectable = make(
   "type-command-for-ai-tool",
   (di) => async (request: SendTerminalCommandRequest) => {
-    if (hasControlCharacter(request.command)) {
+    const { command } = request;
+
+    if (hasControlCharacter(command)) {
       throw new Error("An AI tool wanted to type more than one line into a terminal.");
     }
 
-    const present = await di.inject(findTerminalInjectable)(request);
+    for (const tab of await di.inject(findTerminalsInjectable)(request)) {
+      if (await di.inject(typeAtPromptOfTerminalTabInjectionToken)(tab, command)) {
+        di.inject(keepKeyboardFromTerminalTabInjectionToken)(tab);
+        (await di.inject(selectTabByIdInjectionToken, tab.dockId))(tab.tabId);
 
-    if (present) {
-      di.inject(keepKeyboardFromTerminalTabInjectionToken)(present);
-      (await di.inject(selectTabByIdInjectionToken, present.dockId))(present.tabId);
+        return;
+      }
     }
 
-    const tab = present ?? (await di.inject(openTerminalInjectable)(request));
-    await di.inject(sendCommandToTerminalTabInjectionToken)(tab, request.command, { enter: false });
+    const tab = await di.inject(openTerminalInjectable)(request);
+    await di.inject(sendCommandToTerminalTabInjectionToken)(tab, command, { enter: false });
   },
 );

@@ -28,6 +28,7 @@ export type PressCue = Point & InWindow & { readonly at: number };
 
 type Cues = {
   readonly turn: DrivingTurn | undefined;
+  readonly window?: DrivableWindowRef;
   readonly pointer?: PointerCue;
   readonly target?: TargetCue | undefined;
   readonly press?: PressCue;
@@ -94,12 +95,16 @@ export const drivingCuesInjectable = make("driving-cues", (di) => {
       });
     },
 
+    actIn: (window: DrivableWindowRef) => set({ window }),
+
     explain: (why: string | undefined) => {
       if (why?.trim()) {
         set({ explanation: why.trim() });
       }
     },
 
+    /** The window that the tool was last busy with. */
+    window: computed(() => cues.get().window),
     pointer: computed(() => cues.get().pointer),
     target: computed(() => cues.get().target),
     press: computed(() => cues.get().press),
@@ -107,7 +112,7 @@ export const drivingCuesInjectable = make("driving-cues", (di) => {
   };
 });
 
-/** Where the tool's own mouse is, and whether it holds its button down. */
+/** Where the tool's own mouse is, and whether it presses its button or a key now. */
 export const toolPointerInjectable = make("ai-tool-driving-tool-pointer", () => {
   const at = observable.box<(Point & InWindow) | undefined>(undefined, { deep: false });
   const pressingIn = observable.box<DrivableWindowRef | undefined>(undefined, { deep: false });

@@ -78,10 +78,13 @@ export const getDrivingFunctionBunch = <Input, Output>({
           .inject(drivingTurnsInjectionToken)()
           .run(call, async (signal) => {
             const given = (input ?? {}) as Input & SharedInput;
-            di.inject(drivingCuesInjectable)().explain(given.why);
+            const window = toWindow(given.window);
+            const cues = di.inject(drivingCuesInjectable)();
+            cues.actIn(window);
+            cues.explain(given.why);
 
             return di.inject(action)()(given, {
-              window: toWindow(given.window),
+              window,
               signal,
               fast: given.fast,
             });

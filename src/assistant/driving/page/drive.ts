@@ -1,5 +1,9 @@
 import type { Protocol } from "devtools-protocol";
-import { type DrivableWindowRef, driveWindowChannel } from "#core/ai-tool-driving/contracts.ts";
+import {
+  type DrivableWindowRef,
+  driveWindowChannel,
+  userInputInjectionToken,
+} from "#core/ai-tool-driving/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { drivingCuesInjectable, terminalPeekInjectable, toolPointerInjectable } from "./cues.ts";
@@ -23,6 +27,7 @@ export const driveInjectable = make("drive-for-ai-tool", (di) => {
   const cues = di.inject(drivingCuesInjectable);
   const toolPointer = di.inject(toolPointerInjectable);
   const peek = di.inject(terminalPeekInjectable);
+  const userInput = di.inject(userInputInjectionToken);
 
   /** A command that has begun ends, also when the user stops the tool meanwhile. */
   const command = <Answer>(window: DrivableWindowRef, method: string, params: object) =>
@@ -76,10 +81,23 @@ export const driveInjectable = make("drive-for-ai-tool", (di) => {
   ) => {
     const seen = await findToShow(window, search);
     await cues.moveTo(window, seen, seen.rectangle, signal, { fast });
+    await userInput.untilPause(signal);
     signal.throwIfAborted();
 
     return findToShow(window, search);
   };
+
+  /** The window knows by then that what it hears is not of the user. */
+  const whilePressing = (
+    window: DrivableWindowRef,
+    signal: AbortSignal,
+    press: () => Promise<unknown>,
+  ) =>
+    toolPointer.whilePressing(window, async () => {
+      await evaluate(window, isOutOfTheWay, "data-tool-pressing");
+      signal.throwIfAborted();
+      await press();
+    });
 
   return {
     command,
@@ -87,6 +105,7 @@ export const driveInjectable = make("drive-for-ai-tool", (di) => {
     find,
     lead,
     mouse,
+    whilePressing,
 
     click: async (
       window: DrivableWindowRef,
@@ -109,10 +128,7 @@ export const driveInjectable = make("drive-for-ai-tool", (di) => {
         signal.throwIfAborted();
         await mouse(window, "mouseMoved", found);
 
-        await toolPointer.whilePressing(window, async () => {
-          await evaluate(window, isOutOfTheWay, "data-tool-pressing");
-          signal.throwIfAborted();
-
+        await whilePressing(window, signal, async () => {
           try {
             await mouse(window, "mousePressed", found);
             cues.pressed(window, found);

@@ -2,7 +2,7 @@ import { observer } from "mobx-react";
 import { useEffect, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { TerminalMirror } from "#terminal/general-terminals/contracts.ts";
+import { findTerminalSessionId, TerminalMirror } from "#terminal/general-terminals/contracts.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { ArrowBackIcon, CloseIcon, StopIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
@@ -18,11 +18,14 @@ import {
 
 const uiOrigin = "driving-indicator";
 
-/** Whether an event is of the tool's own mouse, rather than of the user's. */
-const isOfTool = ({ clientX, clientY }: PointerEvent, { toolPointer }: DrivingView) =>
+/** Whether an event is where the tool's own mouse is, rather than that of the user. */
+const isWhereToolIs = ({ clientX, clientY }: PointerEvent, { toolPointer }: DrivingView) =>
   toolPointer !== undefined &&
   Math.abs(clientX - toolPointer.x) <= 1 &&
   Math.abs(clientY - toolPointer.y) <= 1;
+
+/** By themselves, these do nothing. */
+const modifiers: readonly string[] = ["Alt", "AltGraph", "Control", "Meta", "Shift"];
 
 const Driving = ({
   driving: { toolName, overMcp, waiting, pace },
@@ -150,27 +153,40 @@ const DrivingIndicator = observer(() => {
   const pill = useRef<HTMLDivElement>(null);
   const [peek] = useState(createPeekController);
   const [isUserPointing, setIsUserPointing] = useState(true);
-  const isDriving = view?.driving !== undefined;
   const isPeeked = view?.peekedSession !== undefined;
 
+  // Before the page does anything by them.
   useEffect(() => {
-    if (!isDriving) {
-      return undefined;
-    }
-
-    // Before the page does anything by it.
-    const takeOver = (event: PointerEvent) => {
+    const hear = (event: PointerEvent | KeyboardEvent) => {
       const current = model.get();
-      const isOnPill = pill.current && event.composedPath().includes(pill.current);
+      const isKey = event instanceof KeyboardEvent;
+      const isOfTool = current?.toolPressing && (isKey || isWhereToolIs(event, current));
 
-      if (current && !isOnPill && !(current.toolPressing && isOfTool(event, current))) {
+      if (isOfTool || (isKey && modifiers.includes(event.key))) {
+        return;
+      }
+
+      perform({ kind: "notice-user" });
+      const isOnPill = pill.current && event.composedPath().includes(pill.current);
+      const sessionId = isKey ? findTerminalSessionId(event.target) : undefined;
+      const isForTool = sessionId !== undefined && sessionId === current?.peekedSession;
+
+      if (current?.driving && !isOnPill && !isForTool && (!isKey || current.driving.isHere)) {
         perform({ kind: "take-over" });
       }
-    };
-    addEventListener("pointerdown", takeOver, true);
 
-    return () => removeEventListener("pointerdown", takeOver, true);
-  }, [isDriving, model, perform]);
+      if (sessionId !== undefined && isKey && event.key === "Enter") {
+        perform({ kind: "let-go-on", sessionId });
+      }
+    };
+    addEventListener("pointerdown", hear, true);
+    addEventListener("keydown", hear, true);
+
+    return () => {
+      removeEventListener("pointerdown", hear, true);
+      removeEventListener("keydown", hear, true);
+    };
+  }, [model, perform]);
 
   const { x, y } = view?.toolPointer ?? {};
 
@@ -184,7 +200,7 @@ const DrivingIndicator = observer(() => {
     const notice = (event: PointerEvent) => {
       const current = model.get();
 
-      if (current && !isOfTool(event, current)) {
+      if (current && !isWhereToolIs(event, current)) {
         setIsUserPointing(true);
       }
     };

@@ -43,18 +43,19 @@ export const pressKeyFunction = getDrivingFunctionBunch({
         throw new Error(`There is no key "${key}".`);
       }
 
-      const { command } = di.inject(driveInjectable);
+      const { command, whilePressing } = di.inject(driveInjectable);
       const { text, ...released } = event;
-      signal.throwIfAborted();
 
-      try {
-        await command(window, "Input.dispatchKeyEvent", {
-          type: text ? "keyDown" : "rawKeyDown",
-          ...event,
-        });
-      } finally {
-        // No key hangs when the user stops the tool now.
-        await command(window, "Input.dispatchKeyEvent", { type: "keyUp", ...released });
-      }
+      await whilePressing(window, signal, async () => {
+        try {
+          await command(window, "Input.dispatchKeyEvent", {
+            type: text ? "keyDown" : "rawKeyDown",
+            ...event,
+          });
+        } finally {
+          // No key hangs when the user stops the tool now.
+          await command(window, "Input.dispatchKeyEvent", { type: "keyUp", ...released });
+        }
+      });
     },
 });

@@ -11,11 +11,12 @@ import {
   askAiConversationRefsInjectionToken,
   askAiConversationsInjectionToken,
 } from "#core/ask-ai/contracts.ts";
-import type { AskAiConversation } from "#core/ask-ai-functions/contracts.ts";
+import { type AskAiConversation, mcpClientLeftChannel } from "#core/ask-ai-functions/contracts.ts";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   getWindowComputedChannelProviderInjectableBunch,
   getWindowRequestListenerInjectableBunch,
@@ -112,29 +113,51 @@ export const drivingOfConversationProvider = getWindowComputedChannelProviderInj
   },
 });
 
+/** Lets the tool of a terminal session drive again that the user has stopped. */
+export const letSessionGoOnInjectable = make(
+  "let-ai-tool-of-session-drive-again",
+  (di) => (sessionId: string) => {
+    const terminalSessionOf = di.inject(terminalSessionOfInjectable);
+    const conversation = di
+      .inject(runningConversationsInjectable)
+      .get()
+      .find((each) => terminalSessionOf(each) === sessionId);
+
+    if (conversation) {
+      di.inject(drivingTurnsInjectionToken).allowAgain(conversation);
+    }
+  },
+);
+
 /** Turning it on is also the user's word that a tool that he has stopped may go on. */
 export const setDrivingOfConversationListener = getWindowRequestListenerInjectableBunch({
   id: "set-ai-tool-driving-of-conversation",
   channel: setAiToolDrivingOfConversationChannel,
   windows: ["application"],
   handler: {
-    consumptions: [drivingTurnsInjectionToken],
     instantiate:
       (di) =>
       () =>
       async ({ sessionId, enabled }) => {
         const switches = await di.inject(switchesOfConversationsInjectable)().promise();
         runInAction(() => switches.set(sessionId, enabled));
-        const conversation = di
-          .inject(runningConversationsInjectable)()
-          .get()
-          .find((each) => di.inject(terminalSessionOfInjectable)()(each) === sessionId);
 
-        if (enabled && conversation) {
-          di.inject(drivingTurnsInjectionToken)().allowAgain(conversation);
+        if (enabled) {
+          di.inject(letSessionGoOnInjectable)()(sessionId);
         }
       },
   },
+});
+
+/** Others need not wait behind a client that has left while it thought. */
+export const endTurnOfClientThatLeftInjectable = getMessageChannelListenerInjectable({
+  id: "end-driving-turn",
+  channel: mcpClientLeftChannel,
+  tags: [applicationWindowOnly],
+  getHandler:
+    (di) =>
+    ({ id }) =>
+      di.inject(drivingTurnsInjectionToken).leave({ mcpClient: { id, name: "" } }),
 });
 
 export const followDrivingByDefault = getInstantInjectableBunch({

@@ -2,6 +2,7 @@ import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import {
   aiToolDrivingGuidesShownInjectionToken,
   type DrivableWindowRef,
+  userInputInjectionToken,
 } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
@@ -41,7 +42,7 @@ import {
   terminalPeekInjectable,
   toolPointerInjectable,
 } from "./cues.ts";
-import { terminalSessionOfInjectable } from "./turns.ts";
+import { letSessionGoOnInjectable, terminalSessionOfInjectable } from "./turns.ts";
 import { wayBackInjectable } from "./way-back.ts";
 
 /** The state of whoever drives, as one window shows it. */
@@ -54,6 +55,8 @@ export type DrivingView = {
         readonly waiting: number;
         readonly pace: number;
         readonly dismissed: boolean;
+        /** Whether it is busy with this window, and not another. */
+        readonly isHere: boolean;
       }
     | undefined;
   /** How it ended, while there is anything to say or to do about it. */
@@ -76,8 +79,12 @@ export type DrivingView = {
 
 type DrivingAction =
   | { readonly kind: "stop" | "return"; readonly uiOrigin: string }
-  /** He presses the mouse anywhere else in a window. */
+  /** He presses a key or his mouse, wherever it is. */
+  | { readonly kind: "notice-user" }
+  /** He goes on with his own work. */
   | { readonly kind: "take-over" }
+  /** He has told the tool of a terminal what to do next. */
+  | { readonly kind: "let-go-on"; readonly sessionId: string }
   | { readonly kind: "dismiss" }
   | { readonly kind: "choose-pace"; readonly times: number }
   | { readonly kind: "go-to-terminal"; readonly sessionId: string };
@@ -127,6 +134,7 @@ export const drivingViewOfWindow = getInjectable({
       const { conversation } = turn ?? over ?? {};
       const pointer = ofThisWindow(toolPointer.at.get());
       const pressingIn = toolPointer.pressingIn.get();
+      const drivenWindow = cues.window.get();
 
       return {
         driving: turn && {
@@ -135,6 +143,7 @@ export const drivingViewOfWindow = getInjectable({
           waiting: turns.waiting.get(),
           pace: pace.reactive.current()?.get() ?? 1,
           dismissed: dismissed.get() === turn,
+          isHere: ofThisWindow(drivenWindow && { window: drivenWindow }) !== undefined,
         },
         over: over && { by: over.by, message: over.message },
         peekedSession: conversation && terminalSessionOf(conversation),
@@ -165,10 +174,12 @@ export const performDrivingActionInjectable = make(
     const perform = async (action: DrivingAction) => {
       switch (action.kind) {
         case "stop":
-          return turns.stop();
         case "take-over":
-          // Who goes on with his own work, or with the tool's, while that thinks, doesn't forbid it anything.
-          return turns.isActing() ? turns.stop() : turns.endWhileIdle();
+          return turns.stop();
+        case "notice-user":
+          return di.inject(userInputInjectionToken).notice();
+        case "let-go-on":
+          return di.inject(letSessionGoOnInjectable)(action.sessionId);
         case "return":
           turns.stop();
           await di.inject(wayBackInjectable).goBack();

@@ -21,10 +21,10 @@ export const connectionIdOf = (server: McpServer): string => {
 
 /** Answers also when the tool fails, and never with more than the client can take. */
 export const createSafeHandler =
-  (tool: McpTool, getContext: () => McpCallContext, logError: Log) =>
-  async (input: unknown): Promise<McpToolResult> => {
+  (tool: McpTool, getContext: (signal: AbortSignal) => McpCallContext, logError: Log) =>
+  async (input: unknown, { signal }: { readonly signal: AbortSignal }): Promise<McpToolResult> => {
     try {
-      return truncateResult(await tool.handler(input as never, getContext()), tool);
+      return truncateResult(await tool.handler(input as never, getContext(signal)), tool);
     } catch (error) {
       logError(`[MCP] tool "${tool.name}" threw an unexpected error: ${error}`);
 
@@ -39,13 +39,16 @@ export const registerMcpTool = (
   logError: Log,
 ): RegisteredTool => {
   const { name, description, inputSchema } = tool;
-  const getContext = () => ({
+  const getContext = (signal: AbortSignal) => ({
+    signal,
     connectionId: connectionIdOf(server),
     clientName: server.server.getClientVersion()?.name,
   });
-  const handle = createSafeHandler(tool, getContext, logError) as () => Promise<never>;
+  const handle = createSafeHandler(tool, getContext, logError) as (
+    ...call: Parameters<ReturnType<typeof createSafeHandler>>
+  ) => Promise<never>;
 
   return inputSchema
     ? server.registerTool(name, { description, inputSchema }, handle)
-    : server.registerTool(name, { description }, handle);
+    : server.registerTool(name, { description }, (call) => handle(undefined, call));
 };

@@ -4,9 +4,10 @@ import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/con
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { CliCommand } from "#shell/command-line/main/contracts.ts";
-import { mcpToolInjectionToken } from "../contracts.ts";
+import { mcpConnectionEndInjectionToken, mcpToolInjectionToken } from "../contracts.ts";
 import { createMcpServerInjectable } from "./create-mcp-server.ts";
 import { keepChangingMcpToolsCurrentInjectable } from "./keep-changing-tools-current.ts";
+import { connectionIdOf } from "./register-mcp-tool.ts";
 
 /** Serves one client on the standard streams of a command, until either side has had enough. */
 export const runMcpServerInjectable = make("run-mcp-server", (di): CliCommand["run"] => {
@@ -46,6 +47,10 @@ export const runMcpServerInjectable = make("run-mcp-server", (di): CliCommand["r
     } finally {
       stopWatching();
       stopKeepingCurrent();
+
+      for (const tell of di.injectMany(mcpConnectionEndInjectionToken)) {
+        tell(connectionIdOf(server));
+      }
     }
   };
 });

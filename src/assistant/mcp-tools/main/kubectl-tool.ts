@@ -44,7 +44,7 @@ export const mcpKubectlToolInjectable = getInjectable({
             'The kubectl command arguments as an array. E.g. ["get", "pods", "-n", "default"]. Only readonly commands are allowed — mutations are blocked.',
           ),
       },
-      handler: async ({ clusterId, command }) => {
+      handler: async ({ clusterId, command }, { signal }) => {
         const [verb = ""] = command;
         const written = command.join(" ");
         logInfo(`[MCP] kubectl: executing command [${written}] on cluster ${clusterId}`);
@@ -80,7 +80,9 @@ export const mcpKubectlToolInjectable = getInjectable({
 
         try {
           const execKubectl = await di.inject(execKubectlForClusterInjectionToken, clusterId);
-          const output = await readWithKubectl(command, (args) => execKubectl({ args }));
+          const output = await readWithKubectl(command, (args) =>
+            execKubectl({ args, options: { signal } }),
+          );
           logInfo(`[MCP] kubectl: command [${written}] succeeded on cluster ${clusterId}`);
           tellOfCall({ tool: "kubectl", verb, success: true });
 

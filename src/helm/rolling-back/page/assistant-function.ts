@@ -1,3 +1,4 @@
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import {
   getAskAiFunctionInjectableBunch,
   getAskAiFunctionKind,
@@ -23,11 +24,12 @@ export const openHelmRollbackDialogFunctionBunch = getAskAiFunctionInjectableBun
       expectKnownClusterInjectionToken,
       openHelmReleaseRollbackDialogInjectionToken,
       requestListHelmReleasesInjectionToken,
+      userInputInjectionToken,
     ],
     instantiate:
       (di) =>
       () =>
-      async ({ clusterId, name, namespace }) => {
+      async ({ clusterId, name, namespace }, { signal }) => {
         await di.inject(expectKnownClusterInjectionToken)(clusterId);
         const releases = await di.inject(requestListHelmReleasesInjectionToken)()(
           clusterId,
@@ -41,6 +43,8 @@ export const openHelmRollbackDialogFunctionBunch = getAskAiFunctionInjectableBun
           );
         }
 
+        // The user may have begun to type while the releases were read.
+        await di.inject(userInputInjectionToken)().untilPause(signal);
         di.inject(openHelmReleaseRollbackDialogInjectionToken)()({
           clusterId,
           release: toHelmRelease(release),

@@ -9,6 +9,7 @@ type Answer = { readonly statusCode: number; readonly body: object };
 const findAnswer = async (
   request: IncomingMessage,
   routes: readonly CliRoute[],
+  signal: AbortSignal,
 ): Promise<Answer> => {
   const route = routes.find(
     ({ method, path }) => method === request.method && path === request.url,
@@ -32,7 +33,7 @@ const findAnswer = async (
       return body;
     },
   });
-  const body = await route.handler({ payload: payload.value }, { response });
+  const body = await route.handler({ payload: payload.value }, { response, signal });
 
   return { statusCode, body };
 };
@@ -44,11 +45,15 @@ export const answerRequest = async (
   routes: readonly CliRoute[],
   logError: (message: string, error: unknown) => void,
 ): Promise<void> => {
-  const { statusCode, body } = await findAnswer(request, routes).catch((error: unknown): Answer => {
-    logError(`[CLI]: ${request.method} ${request.url} failed`, error);
+  const leaving = new AbortController();
+  response.once("close", () => leaving.abort());
+  const { statusCode, body } = await findAnswer(request, routes, leaving.signal).catch(
+    (error: unknown): Answer => {
+      logError(`[CLI]: ${request.method} ${request.url} failed`, error);
 
-    return { statusCode: 500, body: { message: "Internal Server Error" } };
-  });
+      return { statusCode: 500, body: { message: "Internal Server Error" } };
+    },
+  );
 
   response.writeHead(statusCode, { "content-type": "application/json" }).end(JSON.stringify(body));
 };

@@ -93,6 +93,8 @@ export type CliRoute = {
     request: { readonly payload: unknown },
     toolkit: {
       readonly response: (body: object) => { readonly code: (statusCode: number) => object };
+      /** Aborts when whoever asks has left. */
+      readonly signal: AbortSignal;
     },
   ) => MaybePromise<object>;
 };

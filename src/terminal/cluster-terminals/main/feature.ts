@@ -25,6 +25,7 @@ import * as runningShells from "./running-shells.ts";
 import * as shellRequestAuthenticator from "./shell-request-authenticator.ts";
 import * as shellRoute from "./shell-route.ts";
 import * as shellSession from "./shell-session.ts";
+import * as typeAtPrompt from "./type-at-prompt.ts";
 
 /** Runs the shells of the terminals in the docks of clusters. */
 export const shellSessionsMainFeature = getFeature({
@@ -43,6 +44,7 @@ export const shellSessionsMainFeature = getFeature({
       shellRequestAuthenticator,
       shellRoute,
       shellSession,
+      typeAtPrompt,
       waitForRunningPod,
     ]),
   dependencies: [

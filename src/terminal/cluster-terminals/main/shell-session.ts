@@ -118,7 +118,7 @@ export const createShellSessionInjectable = make("create-shell-session", (di) =>
 
         switch (frame.type) {
           case TerminalChannels.STDIN:
-            pty.write(frame.data);
+            shell.write(frame.data);
             break;
           case TerminalChannels.RESIZE:
             pty.resize(frame.data.width, frame.data.height);

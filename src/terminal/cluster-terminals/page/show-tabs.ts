@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import {
@@ -10,6 +11,7 @@ import {
   tabsInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import { computeUniqueTitle } from "#workspace/main-view/contracts.ts";
+import { typeAtPromptChannel } from "../channels.ts";
 import {
   type ClusterTerminal,
   execCommandInLocalTerminalTabInjectionToken,
@@ -20,6 +22,7 @@ import {
   showNodeTerminalTabInjectionToken,
   showPodTerminalTabInjectionToken,
   terminalDockTabType,
+  typeAtPromptOfTerminalTabInjectionToken,
 } from "../contracts.ts";
 import { newTerminalTabsInjectable, persistedTerminal, terminalTabData } from "./tab-data.ts";
 
@@ -89,6 +92,31 @@ export const sendCommandToTerminalTabInjectable = provide(
 
       api.sendMessage({ type: TerminalChannels.STDIN, data: enter ? `${text}\r` : text });
     },
+);
+
+/** How long a shell may take to begin, in milliseconds. */
+const startingTime = 10_000;
+
+export const typeAtPromptOfTerminalTabInjectable = provide(
+  typeAtPromptOfTerminalTabInjectionToken,
+  (di) => async (tab, text) => {
+    const { running, terminal } = di.inject(terminalTabData.data, tab);
+    const isReady = await waitUntilDefined(() => running.get()?.api.isReady.get() || undefined, {
+      signal: AbortSignal.timeout(startingTime),
+    });
+    const { clusterId, kind } = terminal.get() ?? {};
+
+    return (
+      isReady.isOk &&
+      clusterId !== undefined &&
+      di.inject(requestFromChannelInjectionToken)(typeAtPromptChannel, {
+        clusterId,
+        tabId: tab.tabId,
+        text,
+        isLocal: kind === "local",
+      })
+    );
+  },
 );
 
 export const execCommandInLocalTerminalTabInjectable = getInjectable({

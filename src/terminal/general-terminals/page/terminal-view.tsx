@@ -15,7 +15,12 @@ import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { dockTabTakesFocusContext } from "#workspace/dock/contracts.ts";
-import { Terminal2, TerminalOfKindHost, TerminalStarting } from "../contracts.ts";
+import {
+  getTerminalSessionMark,
+  Terminal2,
+  TerminalOfKindHost,
+  TerminalStarting,
+} from "../contracts.ts";
 import {
   findSessionElsewhereInjectable,
   windowsOfSessionsInjectable,
@@ -53,30 +58,38 @@ const ElsewherePlaceholder = ({ sessionId }: { readonly sessionId: string }) => 
   );
 };
 
-const Screen = observer(({ session }: { readonly session: TerminalSessionOfWindow }) => {
-  const container = useRef<HTMLDivElement>(null);
-  const takesFocus = useRef(false);
-  takesFocus.current = use(dockTabTakesFocusContext);
+const Screen = observer(
+  ({
+    session,
+    sessionId,
+  }: {
+    readonly session: TerminalSessionOfWindow;
+    readonly sessionId: string;
+  }) => {
+    const container = useRef<HTMLDivElement>(null);
+    const takesFocus = useRef(false);
+    takesFocus.current = use(dockTabTakesFocusContext);
 
-  useEffect(() => {
-    const element = container.current as HTMLDivElement;
-    session.attachTo(element);
+    useEffect(() => {
+      const element = container.current as HTMLDivElement;
+      session.attachTo(element);
 
-    // In a dock, the user may have turned to something else while the shell started.
-    if (takesFocus.current || !element.closest(".Dock")) {
-      session.emulator.focus();
-    }
+      // In a dock, the user may have turned to something else while the shell started.
+      if (takesFocus.current || !element.closest(".Dock")) {
+        session.emulator.focus();
+      }
 
-    return session.detach;
-  }, [session]);
+      return session.detach;
+    }, [session]);
 
-  return (
-    <>
-      <div className="TerminalView" ref={container} />
-      {session.hasEnded.get() && <EndedShell restart={session.restart} />}
-    </>
-  );
-});
+    return (
+      <>
+        <div className="TerminalView" {...getTerminalSessionMark(sessionId)} ref={container} />
+        {session.hasEnded.get() && <EndedShell restart={session.restart} />}
+      </>
+    );
+  },
+);
 
 const TerminalOfWindow = ({ kindId, input, ...toOpen }: ComponentProps<typeof Terminal2>) => {
   const { sessionId } = toOpen;
@@ -117,7 +130,7 @@ const TerminalOfWindow = ({ kindId, input, ...toOpen }: ComponentProps<typeof Te
           input={input}
         />
       </TerminalToolbar>
-      <Screen session={session} />
+      <Screen session={session} sessionId={sessionId} />
     </Div>
   ) : (
     <TerminalStarting />

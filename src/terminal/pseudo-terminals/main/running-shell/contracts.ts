@@ -14,6 +14,9 @@ export type ShellReader = {
   readonly stop: Disposer;
 };
 
+/** The answers of a terminal to programs that ask where its cursor is or what it can do. Nobody has typed them. */
+const reports = /^(?:\p{Cc}\[[?>=]?[\d;]*[cnRtIO]|\p{Cc}[\]P].*)+$/su;
+
 export type RunningShell = ReturnType<typeof createRunningShell>;
 
 /** A shell that outlives the terminals which show it. */
@@ -21,6 +24,7 @@ export const createRunningShell = (pty: PseudoTerminal) => {
   const readers = new Set<(text: string) => void>();
   const tooFarBehind = new Set<unknown>();
   let missed = "";
+  let typed = { times: 0, isLineBegun: false };
 
   pty.onData((text) => {
     if (readers.size === 0) {
@@ -44,6 +48,17 @@ export const createRunningShell = (pty: PseudoTerminal) => {
 
   return {
     pty,
+
+    write: (text: string) => {
+      if (!reports.test(text)) {
+        typed = { times: typed.times + 1, isLineBegun: !text.endsWith("\r") };
+      }
+
+      pty.write(text);
+    },
+
+    /** How often something was typed, and whether there was anything after the last Enter. */
+    typed: () => typed,
 
     /** Begins with what was missed. */
     read: (onOutput: (text: string) => void): ShellReader => {

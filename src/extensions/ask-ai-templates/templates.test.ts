@@ -1,10 +1,10 @@
 import { execFile } from "node:child_process";
-import { existsSync } from "node:fs";
+import { existsSync, mkdtempSync, rmSync } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { computed } from "mobx";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { aiEngineFeature } from "#assistant/engine/feature.ts";
 import { askAiFunctionOwnerInjectionToken } from "#core/ask-ai-functions/contracts.ts";
 import {
@@ -13,12 +13,11 @@ import {
   askAiTemplateDeclarationInjectionToken,
   buildAskAiTemplateCommandInjectionToken,
 } from "#core/ask-ai-templates/contracts.ts";
-import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { homeDirectoryInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable, provide } from "#core/container/injectable.ts";
-import { tempDirectoryPathInjectable } from "#core/platform/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
@@ -34,7 +33,11 @@ import {
   selectedAiToolCommandInjectionToken,
   selectedAiToolHeadlessCommandInjectionToken,
 } from "#workspace/ai-tools/contracts.ts";
-import { answerWithAskAiTemplateInjectable, readAnswerInjectable } from "./page/answer.ts";
+import {
+  answerWithAskAiTemplateInjectable,
+  folderOfAnswersInjectable,
+  readAnswerInjectable,
+} from "./page/answer.ts";
 import {
   type ApprovalAnswer,
   type ApprovalRequest,
@@ -56,6 +59,7 @@ const template: AskAiTemplate = {
 const scopeIds = ["acme-feature"];
 
 let di: Container;
+let home: string;
 let questions: { request: ApprovalRequest; answer: (answer: ApprovalAnswer) => void }[];
 /** The command line that answers, which reads the prompt. */
 let tool: string;
@@ -124,6 +128,7 @@ beforeEach(() => {
     approvalsInjectable,
     buildAskAiTemplateCommandInjectable,
     ensureDirectoryInjectable,
+    folderOfAnswersInjectable,
     openApprovalModalInjectable,
     permissionActionsInjectable,
     readAnswerInjectable,
@@ -132,10 +137,12 @@ beforeEach(() => {
     templateRecordsInjectable,
     useTemplateInjectable,
   );
-  di.override(tempDirectoryPathInjectable, () => tmpdir());
-  di.override(joinPathsInjectionToken, () => join);
+  home = mkdtempSync(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rmSync(home, { recursive: true }));
+  substitute(di, homeDirectoryInjectionToken, home);
+  substitute(di, joinPathsInjectionToken, join);
   substitute(di, ensureDirectoryInjectable, async (path: string) => {
-    await mkdir(path);
+    await mkdir(path, { recursive: true });
 
     return result.ok();
   });
@@ -256,6 +263,17 @@ it("ends what takes too long, or what the user no longer allows, and leaves no f
 
   expect(runs.all.map(({ ended }) => ended.get())).toEqual(["denied", "cancelled", "timed-out"]);
   expect(runs.all.filter(({ directory }) => existsSync(directory))).toEqual([]);
+});
+
+it("answers below the user's own folder, without what a killed run has left there", async () => {
+  const left = join(home, ".k8sostrel", "ai-answers", "ostrel-ai-answer-left");
+  await mkdir(left, { recursive: true });
+  tool = "pwd";
+  const answer = ask();
+  await answerQuestion("approve");
+
+  expect((await answer).text).toMatch(`${join(home, ".k8sostrel")}/ai-answers/ostrel-ai-answer-`);
+  expect(existsSync(left)).toBe(false);
 });
 
 it("lets nobody use the template of another extension", async () => {

@@ -1,13 +1,17 @@
 import { observable, runInAction } from "mobx";
 import { validateJsonSchemaInjectionToken } from "#core/ai-engine/contracts.ts";
+import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { writeAskAiFunctionSkillsInjectionToken } from "#core/ask-ai-functions/contracts.ts";
 import {
   type AskAiAnswer,
   answerWithAskAiTemplateInjectionToken,
 } from "#core/ask-ai-templates/contracts.ts";
-import { getRandomIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import {
+  getRandomIdInjectionToken,
+  homeDirectoryInjectionToken,
+  joinPathsInjectionToken,
+} from "#core/basics/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
-import { tempDirectoryPathInjectable } from "#core/platform/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
@@ -19,6 +23,31 @@ import { fillIn, getFollowUpPrompt, getSchemaInstruction, parseAnswer } from "..
 import { AskAiTemplateUseError } from "../use-error.ts";
 import { type AnswerRun, answerRunsInjectable } from "./runs.ts";
 import { type TemplateUse, useTemplateInjectable } from "./use-template.ts";
+
+/**
+ * The folder that the folders of answers are in, without what was left there when the application was killed. AI tools
+ * read settings in all folders above their own, so these have to be the user's.
+ */
+export const folderOfAnswersInjectable = make("folder-of-ai-answers", async (di) => {
+  const folder = di.inject(joinPathsInjectionToken)(
+    di.inject(homeDirectoryInjectionToken),
+    ".k8sostrel",
+    "ai-answers",
+  );
+  await di.inject(removePathInjectable)(folder);
+
+  return folder;
+});
+
+export const removeLeftAnswers = getInstantInjectableBunch({
+  id: "remove-left-ai-answers",
+  windows: ["application"],
+  run: {
+    instantiate: (di) => () => async () => {
+      await di.inject(folderOfAnswersInjectable)();
+    },
+  },
+});
 
 /** Whether an answer is what the template asks for, or why not. */
 export const readAnswerInjectable = make("read-answer-of-ask-ai-template", (di) => {
@@ -59,7 +88,7 @@ export const answerWithAskAiTemplateInjectable = provide(
 
       const id = di.inject(getRandomIdInjectionToken)();
       const directory = di.inject(joinPathsInjectionToken)(
-        di.inject(tempDirectoryPathInjectable),
+        await di.inject(folderOfAnswersInjectable),
         `ostrel-ai-answer-${id}`,
       );
       const stopping = new AbortController();

@@ -1,4 +1,4 @@
-import type { IComputedValue, ObservableSet } from "mobx";
+import type { IComputedValue, IObservableValue, ObservableSet } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -51,6 +51,10 @@ export const activeTabClusterIdInjectionToken =
 export const activeTabClusterIdReactiveInjectionToken = getServiceInjectionToken<
   IComputedValue<string | undefined>
 >("active-tab-cluster-id-reactive");
+
+/** The cluster that the user chose or brought to the front last: by its name, in the navigator or by a tab. */
+export const currentClusterIdInjectionToken =
+  getServiceInjectionToken<IObservableValue<string | undefined>>("current-cluster-id");
 
 export const activeTabDockIdInjectionToken =
   getServiceInjectionToken<() => Promise<string | undefined>>("active-tab-dock-id");

@@ -13,7 +13,7 @@ import {
   type ListPartProps,
   listContributables,
 } from "./list-tokens.ts";
-import { moveAmongRows } from "./move-among-rows.ts";
+import { followKeysOfView, moveAmongRows } from "./move-among-rows.ts";
 
 const Parts = observer(
   ({
@@ -43,6 +43,7 @@ export const ItemListLayoutV2 = <Item, Param extends object>(
     <Div
       $flex={{ direction: "vertical" }}
       $className="ItemListLayout"
+      $ref={followKeysOfView}
       onKeyDown={moveAmongRows}
       tabIndex={-1}
       data-row-list

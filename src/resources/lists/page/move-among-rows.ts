@@ -19,6 +19,22 @@ export const focusFirstRow = (list: HTMLElement): void => {
   row?.closest("[role=table]")?.scrollTo({ left: 0 });
 };
 
+/** Lets the arrow keys lead to the rows of a list also while its view as a whole has the focus. */
+export const followKeysOfView = (list: HTMLElement | null): (() => void) | undefined => {
+  const view = list?.closest<HTMLElement>("[role=tabpanel]");
+
+  const press = (event: globalThis.KeyboardEvent) => {
+    if (list && event.target === view && event.key in steps && !hasModifier(event)) {
+      event.preventDefault();
+      focusFirstRow(list);
+    }
+  };
+
+  view?.addEventListener("keydown", press);
+
+  return () => view?.removeEventListener("keydown", press);
+};
+
 /** Lets users go from row to row by the arrow keys, also from what stands above the rows. */
 export const moveAmongRows = (event: KeyboardEvent<HTMLElement>): void => {
   const { key, target, currentTarget: list } = event;

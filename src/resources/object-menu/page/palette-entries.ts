@@ -6,6 +6,7 @@ import {
 import { getInjectable } from "#core/container/injectable.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
 import { selfLinkOfKubeObjectInDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import { findSelfLinkOfRow } from "#resources/lists/page/self-link-of-row.ts";
@@ -34,6 +35,7 @@ export const objectActionsInPaletteInjectable = getInjectable({
 
         const { clusterId } = tab;
         const apiManager = asReactive(di.inject(apiManagerInjectionToken, { clusterId }));
+        const clusterName = di.inject(clusterDisplayNameInjectionToken, clusterId);
         const getItems = di.inject(kubeObjectMenuItemsInjectable, { clusterId, itemFor: "list" });
 
         return computed((): readonly PaletteEntry[] => {
@@ -54,7 +56,7 @@ export const objectActionsInPaletteInjectable = getInjectable({
                 .map(({ id, labelText, onClick }) => ({
                   id: `object-action:${id}`,
                   title: labelText,
-                  detail: object.getName(),
+                  detail: `${object.getName()} · ${clusterName.get()}`,
                   run: () => onClick?.(),
                 }))
             : [];

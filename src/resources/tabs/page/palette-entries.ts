@@ -2,6 +2,7 @@ import { computed } from "mobx";
 import { paletteSourceInjectionToken } from "#catalog/command-palette/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import {
   isAnyKubernetesResourceDescriptor,
   kubernetesGenericCrdResourceDescriptorKind,
@@ -10,7 +11,7 @@ import {
 import { discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
-import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/contracts.ts";
+import { currentClusterIdInjectionToken } from "#workspace/main-view/contracts.ts";
 import { showEphemeralTabInjectionToken } from "../contracts.ts";
 
 const toPath = ({
@@ -24,7 +25,7 @@ const toPath = ({
     ? `/apis/${servedIn.slice(0, servedIn.indexOf("/"))}/${resource}`
     : `/api/${resource}`;
 
-/** All that the navigator has of the cluster in front. Lists are also found by the names that kubectl takes. */
+/** All that the navigator has of the cluster that the user is at. Lists are also found by the names that kubectl takes. */
 export const clusterPagesInPaletteInjectable = getInjectable({
   id: "cluster-pages-in-command-palette",
   injectionToken: paletteSourceInjectionToken,
@@ -39,12 +40,13 @@ export const clusterPagesInPaletteInjectable = getInjectable({
     return {
       orderNumber: 20,
       getEntries: () => {
-        const clusterId = di.inject(activeTabClusterIdReactiveInjectionToken).get();
+        const clusterId = di.inject(currentClusterIdInjectionToken).get();
 
         if (clusterId === undefined) {
           return computed(() => []);
         }
 
+        const clusterName = di.inject(clusterDisplayNameInjectionToken, clusterId);
         const discovered = asReactive(di.inject(discoverApiResourcesInjectionToken, clusterId)());
 
         return computed(() => {
@@ -67,6 +69,7 @@ export const clusterPagesInPaletteInjectable = getInjectable({
                 page.kind === kubernetesResourceDescriptorKind
                   ? getKubeResourceName(page.spec.path)
                   : page.metadata.name,
+              detail: clusterName.get(),
               aliases: aliases.get(page.spec.path),
               isView: true,
               run: async () =>

@@ -11,6 +11,7 @@ import { historyFeature } from "#workspace/navigation/history/page/feature.ts";
 import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
 import { rootLayoutFeature } from "#workspace/window-root/page/feature.ts";
 import * as activeCluster from "./active-cluster.ts";
+import * as currentCluster from "./current-cluster.ts";
 import * as drag from "./drag.tsx";
 import * as groups from "./groups.ts";
 import * as mainView from "./main-view.ts";
@@ -29,6 +30,7 @@ export const mainViewFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       activeCluster,
+      currentCluster,
       mainView,
       presentation,
       shownOutside,

@@ -67,9 +67,11 @@ it("opens lists of the cluster that was chosen last, whichever tab is in front, 
     await page.getByRole("dialog").waitFor({ state: "detached" });
   };
 
+  await page.getByRole("treeitem", { name: "staging" }).waitFor();
   await choose("Control+k", "staging", "staging");
   await choose("Control+Shift+p", "namespaces", "Namespaces staging");
-  await tab("Namespaces · staging").waitFor();
+  // It stays, and the next page doesn't take its place.
+  await tab("Namespaces · staging").dblclick();
 
   await choose("Control+k", "prod", "prod");
   await choose("Control+Shift+p", "namespaces", "Namespaces prod");
@@ -80,7 +82,9 @@ it("opens lists of the cluster that was chosen last, whichever tab is in front, 
     .poll(() => page.evaluate(() => document.activeElement?.getAttribute("role")))
     .toBe("row");
 
-  await tab("staging").click();
+  await tab("Welcome").click();
+  await choose("Control+Shift+p", "secrets", "Secrets prod");
+  await tab("Namespaces · staging").click();
   await choose("Control+Shift+p", "configmaps", "Config Maps staging");
   await tab("Config Maps · staging").waitFor();
 });

@@ -109,6 +109,7 @@ it.each([
   await (await di.inject(createTabInjectionToken, "prod"))();
   const elsewhere = document.createElement(tag);
   elsewhere.role = role;
+  elsewhere.tabIndex = 0;
   elsewhere.textContent = "Elsewhere";
   document.body.append(elsewhere);
   onTestFinished(() => elsewhere.remove());

@@ -12,12 +12,24 @@ const createElement = (address: string) => {
   return element;
 };
 
+/** Otherwise a frame that is gone or hidden would keep the keyboard. */
+const giveBackKeyboard = (element: HTMLElement) => {
+  if (document.activeElement === element) {
+    element.blur();
+    window.focus();
+  }
+};
+
 /** Outside of its area a frame neither shows nor takes anything. */
 const showArea = (element: HTMLElement, area: DrawnArea | undefined) => {
   element.style.visibility = area ? "visible" : "hidden";
   element.style.clipPath = area
     ? `inset(${area.top}px calc(100% - ${area.right}px) calc(100% - ${area.bottom}px) ${area.left}px)`
     : "inset(50%)";
+
+  if (!area) {
+    giveBackKeyboard(element);
+  }
 };
 
 export const openStrangersFrameInjectable = provide(
@@ -62,6 +74,7 @@ export const openStrangersFrameInjectable = provide(
         post,
         close: () => {
           window.removeEventListener("message", receive);
+          giveBackKeyboard(element);
           element.remove();
         },
       };

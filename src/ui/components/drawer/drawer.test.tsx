@@ -58,6 +58,36 @@ it("slides in with what can be copied, and leaves on Escape", async () => {
   await expect.element(page.getByText("Details")).not.toBeInTheDocument();
 });
 
+it.each([
+  ["Navigator", "closes"],
+  ["Selected", "closes"],
+  ["Search", "stays"],
+  ["Other tab", "stays"],
+])("is asked by Escape from %j, and %s", async (place, outcome) => {
+  await renderElements(
+    <>
+      <button type="button">Navigator</button>
+      <div role="tabpanel">
+        <input type="checkbox" aria-label="Selected" />
+        <input aria-label="Search" />
+        <PodDetails title="Pod: nginx-1" />
+        <div role="tabpanel">
+          <button type="button">Other tab</button>
+        </div>
+      </div>
+    </>,
+    services,
+  );
+  await expect.poll(() => document.activeElement?.className).toContain("drawer-content");
+
+  const element = page.getByText(place).or(page.getByLabelText(place)).first().element();
+  (element as HTMLElement).focus();
+  await userEvent.keyboard("{Escape}");
+  await delay(300);
+
+  expect(page.getByText("Details").elements()).toHaveLength(outcome === "closes" ? 0 : 1);
+});
+
 it("leads back to what had the focus before", async () => {
   await renderElements(
     <>

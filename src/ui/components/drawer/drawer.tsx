@@ -19,7 +19,7 @@ import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Animate, type AnimateProps } from "#ui/components/animate/animate.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
-import { isFocusInModal } from "#ui/components/modals/modal.tsx";
+import { isFocusInModal, isModalShown } from "#ui/components/modals/modal.tsx";
 import {
   ResizeDirection,
   ResizeGrowthDirection,
@@ -247,14 +247,18 @@ const largestShare = 0.9;
 const getSize = (pixels: number) =>
   pixels === defaultSize ? `min(${pixels}px, 65%)` : `${pixels}px`;
 
-/** In texts, Escape has a meaning of its own, and it belongs to the tab or dock that the user is in. */
+const texts =
+  'input:not([type="checkbox"], [type="radio"]), textarea, [contenteditable], .monaco-editor';
+
+/** Escape has a meaning of its own in texts, dialogs and menus, and elsewhere it is for the tab or dock around. */
 const isMeantFor = (drawer: Element | null, target: EventTarget | null) => {
-  const isInText =
-    target instanceof Element && target.matches("input, textarea, [contenteditable]");
-  const view = drawer?.closest('[role="tabpanel"]');
+  const element = target instanceof Element ? target : document.body;
+  const view = element.closest('[role="tabpanel"]');
 
   return (
-    !isInText && (!view || target === document.body || view.contains(target as Element | null))
+    !isModalShown() &&
+    !element.closest(`${texts}, [popover]`) &&
+    (!view || !drawer?.closest('[role="tabpanel"]') || view.contains(drawer))
   );
 };
 

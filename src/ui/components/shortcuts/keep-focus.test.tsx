@@ -1,9 +1,17 @@
+import { delay } from "es-toolkit";
 import { type ReactNode, useState } from "react";
 import { expect, it } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { type Locator, page, userEvent } from "vitest/browser";
 import { Dialog } from "#ui/components/modals/dialog.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { keepingFocus } from "./keep-focus.ts";
+
+/** As the mouse does it, wherever the element lies. */
+const dispatchClick = (target: Locator) => {
+  const element = target.element() as HTMLElement;
+  element.focus();
+  element.click();
+};
 
 type Opener = (open: () => void) => ReactNode;
 
@@ -147,5 +155,68 @@ it("leads from a tab that closes to the rows of the next, not into the field abo
   await userEvent.keyboard("{Enter}");
 
   await expect.poll(() => document.activeElement?.hasAttribute("data-row")).toBe(true);
+  keeping.stop();
+});
+
+const Layers = () => {
+  const [isLeaving, setIsLeaving] = useState(false);
+
+  return (
+    <>
+      <div inert={isLeaving}>
+        <button type="button" onClick={() => setIsLeaving(true)}>
+          Dismiss
+        </button>
+      </div>
+      <textarea aria-label="Shell" />
+      <Dialog isOpen>
+        <p>Are you sure?</p>
+        <button type="button">Cancel</button>
+        <button type="button">Remove</button>
+      </Dialog>
+    </>
+  );
+};
+
+it.each<[what: string, act: () => unknown]>([
+  ["a notice above it is closed", () => dispatchClick(page.getByText("Dismiss"))],
+  [
+    "a shell behind it takes the focus",
+    () => (page.getByLabelText("Shell").element() as HTMLElement).focus(),
+  ],
+  ["its text is clicked", () => userEvent.click(page.getByText("Are you sure?"))],
+])("keeps the keyboard in a dialog when %s", async (_, act) => {
+  const { di } = await renderElements(<Layers />);
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+  await userEvent.click(page.getByRole("button", { name: "Remove" }));
+
+  await act();
+
+  await expect.element(page.getByRole("button", { name: "Remove" })).toHaveFocus();
+  keeping.stop();
+});
+
+it("leaves the focus where it is when nothing is clicked that could have it", async () => {
+  const { di } = await renderElements(
+    <>
+      <textarea aria-label="Shell" />
+      <p>Ready</p>
+    </>,
+  );
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+  const shell = page.getByLabelText("Shell");
+  await userEvent.click(shell);
+
+  await userEvent.click(page.getByText("Ready"));
+  await expect.element(shell).toHaveFocus();
+
+  // Selected text can be copied.
+  await userEvent.dblClick(page.getByText("Ready"));
+  await delay(50);
+  expect(String(getSelection())).toBe("Ready");
   keeping.stop();
 });

@@ -27,6 +27,7 @@ const isThere = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement &&
   element.isConnected &&
   !element.matches(":disabled") &&
+  !element.closest("[inert]") &&
   element.checkVisibility();
 
 /** Tab stops at none of the rows of a tree, and yet they have the keyboard in turn. */
@@ -96,29 +97,35 @@ const isBehind = (element: Element, modal: Element | undefined) =>
   modal !== undefined && isBefore(element, modal);
 
 /**
- * Leaves nobody who uses the keyboard without a focus: when the element that has it goes, what comes next to
- * it takes over, unless somebody else does.
+ * Leaves nobody who uses the keyboard without a focus, and nobody with one behind a dialog. When the element that
+ * has it goes, what comes next to it takes over, unless somebody else does. What the user clicks on that takes no
+ * focus leaves it where it was.
  */
 export const keepingFocus = getTemporalStartableStoppable({
   id: "keep-focus",
   getStartAndGetStopper: () => () => {
     const listening = new AbortController();
+    const { signal } = listening;
     let left: readonly Left[] = [];
+
+    const takeBack = () => {
+      const modal = getTopmostModal();
+      const stop = left
+        .values()
+        .map(findStop)
+        .find((found) => found && !isBehind(found, modal));
+      const taker = stop ?? modal;
+
+      if (taker instanceof HTMLElement) {
+        taker.focus({ preventScroll: true });
+      }
+    };
 
     const takeOver = () => {
       const isGone = left[0] && !isThere(left[0].element);
 
       if (isGone && document.activeElement === document.body) {
-        const modal = getTopmostModal();
-        const stop = left
-          .values()
-          .map(findStop)
-          .find((found) => found && !isBehind(found, modal));
-        const taker = stop ?? modal;
-
-        if (taker instanceof HTMLElement) {
-          taker.focus({ preventScroll: true });
-        }
+        takeBack();
       }
     };
 
@@ -137,7 +144,29 @@ export const keepingFocus = getTemporalStartableStoppable({
       }
     };
 
-    document.addEventListener("focusout", note, { signal: listening.signal });
+    const stayInDialog = ({ target }: FocusEvent) => {
+      if (target instanceof Element && isBehind(target, getTopmostModal())) {
+        takeBack();
+      }
+    };
+
+    const takeBackFromNothing = () =>
+      setTimeout(() => {
+        const isNowhere = [document.body, getTopmostModal()].includes(
+          document.activeElement as HTMLElement,
+        );
+
+        // Text that the user has selected would be so no longer.
+        if (isNowhere && getSelection()?.isCollapsed !== false) {
+          takeBack();
+        }
+      });
+
+    document.addEventListener("focusout", note, { signal });
+    document.addEventListener("focusin", stayInDialog, { signal });
+    window.addEventListener("mouseup", takeBackFromNothing, { signal, capture: true });
+    // The user comes back from another window, or from a frame that has gone.
+    window.addEventListener("focus", takeBackFromNothing, { signal });
 
     return () => listening.abort();
   },

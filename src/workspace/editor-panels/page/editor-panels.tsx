@@ -11,7 +11,6 @@ import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { replaceText } from "#ui/components/code-editor/text-models.ts";
 import { ErrorOutlineIcon, SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
-import { isFocusInModal } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
@@ -104,7 +103,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
         // What the user types into a field elsewhere must not land in the text.
         const isFocusLost = document.activeElement === document.body;
 
-        if (document.hasFocus() && isFocusLost && !isFocusInModal()) {
+        if (document.hasFocus() && isFocusLost) {
           editor.current?.focus();
         }
       }, focusInterval);

@@ -49,7 +49,14 @@ it("tells what is wrong once the user pauses, and follows the settings", async (
   const changed = vi.fn();
   const failed = vi.fn();
   await renderElements(
-    <MonacoEditor id="c" value="" autoFocus onChange={changed} onError={failed} />,
+    <MonacoEditor
+      id="c"
+      value=""
+      autoFocus
+      options={{ tabFocusMode: false }}
+      onChange={changed}
+      onError={failed}
+    />,
     editorsFeature,
   );
   await expect.element(page.getByRole("textbox")).toHaveFocus();
@@ -66,6 +73,21 @@ it("tells what is wrong once the user pauses, and follows the settings", async (
   runInAction(() => tabSize.set(4));
   await userEvent.keyboard("{Control>}a{/Control}{Delete}{Tab}d");
   await expect.poll(getText).toBe("    d");
+});
+
+it("leaves Tab to who goes through the view by the keyboard", async () => {
+  await renderElements(
+    <>
+      <MonacoEditor id="e" value="a: 1" autoFocus />
+      <button type="button">Save</button>
+    </>,
+    editorsFeature,
+  );
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+  await userEvent.keyboard("{Tab}");
+
+  await expect.element(page.getByText("Save")).toHaveFocus();
+  expect(getText()).toBe("a: 1");
 });
 
 it("compares texts, of which the user changes the later one", async () => {

@@ -17,6 +17,8 @@ export const fixedOptions = {
   fixedOverflowWidgets: true,
   // A line that ends with the beginning of another word would end with that word.
   acceptSuggestionOnEnter: "off",
+  // Who goes through a view or dialog by the keyboard would leave blanks in each text of it.
+  tabFocusMode: true,
 } as const;
 
 /** The options for a text that is only a part of what its view shows. */

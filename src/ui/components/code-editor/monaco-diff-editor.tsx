@@ -63,8 +63,8 @@ const LoadedDiffEditor = ({
 
   useLayoutEffect(() => {
     const created = createDiffEditor(element.current as HTMLElement, {
-      ...getOptions(),
       ...fixedOptions,
+      ...getOptions(),
       originalEditable: false,
     });
     shown.current = created;

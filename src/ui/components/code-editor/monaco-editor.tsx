@@ -69,8 +69,6 @@ const LoadedEditor = ({
       model: getModel(),
       ...fixedOptions,
       detectIndentation: false,
-      // Without a mouse, nobody would get from it to the buttons of the dialog.
-      tabFocusMode: element.current?.closest('[role="dialog"]') != null,
       ...getOptions(),
     });
     shown.current = created;

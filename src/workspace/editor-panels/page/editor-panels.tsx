@@ -73,8 +73,12 @@ const focusInterval = 250;
 const getTestAttributes = (props: object) =>
   pickBy(props as Record<string, unknown>, (_, name) => /^data-.*-test$/.test(name));
 
-/** The search is at the bottom, so the text need not make room for it at the top. */
-const panelOptions: EditorOptions = { find: { addExtraSpaceOnTop: false } };
+const panelOptions: EditorOptions = {
+  // The search is at the bottom, so the text need not make room for it at the top.
+  find: { addExtraSpaceOnTop: false },
+  // Tab indents, until the user presses the editor's own Control and M.
+  tabFocusMode: false,
+};
 
 export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
   id: "editor-panel",

@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
@@ -51,11 +51,18 @@ describe("reading the environment of a shell", () => {
       return;
     }
 
-    await writeProfile("export TOOL='a \"b\" {c}'", "echo Welcome", "echo oh no >&2");
+    const history = join(home, "history");
+    await writeProfile(
+      "export TOOL='a \"b\" {c}'",
+      "echo Welcome",
+      "echo oh no >&2",
+      ...(name === "fish" ? [] : [`HISTFILE=${history} HISTSIZE=9 SAVEHIST=9`]),
+    );
 
     expect(await read(shell)).toEqual(
       result.ok(expect.objectContaining({ TOOL: 'a "b" {c}', TERM: "mine" })),
     );
+    expect(await readFile(history, "utf8").catch(() => "")).toBe("");
   });
 
   it("does not wait for what a profile has started", async () => {

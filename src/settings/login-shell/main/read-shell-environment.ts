@@ -19,16 +19,12 @@ const getProbe = (shellPath: string, command: string): ProbeOfShell => {
     return { args: ["-Login"], input: `& ${command.replaceAll('"', String.raw`\"`)}\n` };
   }
 
-  if (name === "fish") {
-    return { args: ["-l", "-c", command], input: "" };
-  }
-
   if (/^t?csh$/.test(name)) {
     return { args: ["-l"], input: `${command}\n` };
   }
 
-  // With the blank before it, no history remembers the line.
-  return { args: ["-l", "-i"], input: ` ${command}; exit\n` };
+  // Some profiles set the PATH only for who types. What is typed, though, would stay in the user's history.
+  return { args: [...(name === "fish" ? [] : ["-i"]), "-l", "-c", command], input: "" };
 };
 
 /** Lets a shell log in and tell its environment. Never rejects, and leaves no process behind. */

@@ -75,6 +75,13 @@ export const uninstallExtensionOnCommandInjectionToken = getServiceInjectionToke
   (extension: { readonly packageJsonPath: string }) => Promise<void>
 >("uninstall-extension-on-command");
 
+/**
+ * Loads every window anew. An extension may have changed the code of the page, which no uninstalling undoes, so this
+ * follows one that nobody trusts any more.
+ */
+export const reloadAllWindowsInjectionToken =
+  getServiceInjectionToken<() => Promise<void>>("reload-all-windows");
+
 /** Grows whenever the files of an extension have changed that this computer builds. To be read reactively. */
 export const generationOfExtensionInjectionToken =
   getServiceInjectionToken<(packageJsonPath: string) => number>("generation-of-extension");

@@ -2,12 +2,14 @@ import { comparer, computed, reaction, runInAction } from "mobx";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
+import { keepSessionText, readSessionText } from "#core/utilities/page/session-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { toCounted } from "#core/utilities/texts/counted.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { searchListingsInjectable } from "#extensions/registry/contracts.ts";
 import {
   extensionInstallationIsBlockedInjectionToken,
+  reloadAllWindowsInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import { mayRun } from "#extensions/runtime/stored-extensions/contracts.ts";
@@ -130,6 +132,9 @@ export const withholdingOfPublicExtensionsInjectable = make(
   },
 );
 
+/** The names of the extensions that the page before this one has removed, for its user to be told. */
+const keyOfBanned = "banned-public-extensions";
+
 /** Does what a plan says. Of two actions on one extension, the second waits for another plan. */
 export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (di) => {
   const install = di.inject(installPublicExtensionFromRegistryInjectable);
@@ -205,12 +210,29 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
     ]);
   };
 
-  const remove = async (name: string, byOrganization: boolean, reason: string) => {
-    await uninstall(name, { uiOrigin, silent: true, byOrganization });
+  const tellOfRemoval = (name: string, reason: string) =>
     showInfo(
       `${name} was uninstalled: ${reason}.`,
       `public-extension-uninstalled-by-organization:${name}`,
     );
+
+  const release = async (name: string) => {
+    await uninstall(name, { uiOrigin, silent: true });
+    tellOfRemoval(name, "your organization no longer pushes it");
+  };
+
+  const ban = async (names: readonly string[]) => {
+    const areBanned = await Promise.all(
+      names.map((name) =>
+        once(name, () => uninstall(name, { uiOrigin, silent: true, byOrganization: true })),
+      ),
+    );
+    const banned = names.filter((_, index) => areBanned[index]);
+
+    if (banned.length > 0) {
+      keepSessionText(keyOfBanned, JSON.stringify(banned));
+      await di.inject(reloadAllWindowsInjectionToken)();
+    }
   };
 
   const replace = async (name: string) => {
@@ -234,15 +256,19 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
 
   return {
     forgetAsked: () => asked.clear(),
+    tellOfBanned: () => {
+      const banned: readonly string[] = JSON.parse(readSessionText(keyOfBanned) ?? "[]");
+      keepSessionText(keyOfBanned, undefined);
+
+      for (const name of banned) {
+        tellOfRemoval(name, "your organization has blacklisted it");
+      }
+    },
     follow: async (plan: EnforcementPlan): Promise<void> => {
       await Promise.all([
         ...withholdingCauses.map((cause) => followCause(cause, plan)),
-        ...plan.uninstalls.map((name) =>
-          once(name, () => remove(name, false, "your organization no longer pushes it")),
-        ),
-        ...plan.blacklisted.map((name) =>
-          once(name, () => remove(name, true, "your organization has blacklisted it")),
-        ),
+        ...plan.uninstalls.map((name) => once(name, () => release(name))),
+        ban(plan.blacklisted),
         ...plan.replacements.map((name) => once(name, () => replace(name))),
         ...plan.installs
           .filter((name) => !asked.has(name))
@@ -292,11 +318,12 @@ export const enforceExtensionPolicyOnPublicExtensions = getInstantInjectableBunc
       }
 
       const plan = await di.inject(enforcementPlanInjectable)();
-      const { follow, forgetAsked } = di.inject(followEnforcementPlanInjectable)();
+      const { follow, forgetAsked, tellOfBanned } = di.inject(followEnforcementPlanInjectable)();
       const { pushed } = di.inject(extensionGovernanceInjectionToken)();
       const followAlone = di.inject(withOrphanPromiseForInjectionToken)()(
         "follow-enforcement-plan",
       )(follow);
+      tellOfBanned();
       const stopForgetting = reaction(() => pushed.get(), forgetAsked);
       const stopFollowing = reaction(() => plan.get(), followAlone, { fireImmediately: true });
 

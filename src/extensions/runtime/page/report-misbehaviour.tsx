@@ -6,7 +6,7 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
-import type { Extension } from "../contracts.ts";
+import { type Extension, reloadAllWindowsInjectionToken } from "../contracts.ts";
 import type { Diagnosis } from "./activity-journal.ts";
 import { errorNoticesOfExtensionsInjectable } from "./error-notices.ts";
 import { findExtensionStoreInjectable } from "./installations.ts";
@@ -22,19 +22,23 @@ export const misdeeds: Readonly<Record<Misbehaviour, string>> = {
 /** In the place of the notice that something made the window go down. */
 const notificationId = "window-went-down";
 
+type Action = { readonly label: string; readonly act: () => unknown };
+
 const Notice = ({
   children,
-  label,
-  onClick,
+  actions,
+  onAct,
 }: {
   readonly children: ReactNode;
-  readonly label: string;
-  readonly onClick: () => void;
+  readonly actions: readonly Action[];
+  readonly onAct: (act: Action["act"]) => void;
 }) => (
   <Div $flex={{ direction: "vertical", gap: "xs" }}>
     <P>{children}</P>
-    <Div $flex={{ direction: "horizontal", horizontalAlign: "right" }}>
-      <Button accent label={label} onClick={onClick} />
+    <Div $flex={{ direction: "horizontal", gap: "s", horizontalAlign: "right" }}>
+      {actions.map(({ label, act }) => (
+        <Button key={label} accent label={label} onClick={() => onAct(act)} />
+      ))}
     </Div>
   </Div>
 );
@@ -44,18 +48,12 @@ export const misbehaviourReporterInjectable = make("misbehaviour-reporter", (di)
   const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
   const findStore = di.inject(findExtensionStoreInjectable);
 
-  const show = (
-    text: string,
-    id: string,
-    label: string,
-    act: () => unknown,
-    extension?: string,
-  ) => {
+  const show = (text: string, id: string, actions: readonly Action[], extension?: string) => {
     for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
       const remove = showError(
         <Notice
-          label={label}
-          onClick={() => {
+          actions={actions}
+          onAct={(act) => {
             remove();
             withOrphanPromiseFor("act-on-misbehaving-extension")(act)();
           }}
@@ -90,8 +88,14 @@ export const misbehaviourReporterInjectable = make("misbehaviour-reporter", (di)
       show(
         `The extension "${id}" ${misdeeds[misbehaviour]}, so Ostrel turned it off. It stays off until you let it try again or install it anew.`,
         misbehaviour === "render-failure" ? `misbehaving-extension:${id}` : notificationId,
-        "Try again",
-        async () => (await findStore(packageJsonPath))?.tryAgain(packageJsonPath),
+        [
+          // It may have changed the page itself, which goes on.
+          { label: "Reload", act: di.inject(reloadAllWindowsInjectionToken) },
+          {
+            label: "Try again",
+            act: async () => (await findStore(packageJsonPath))?.tryAgain(packageJsonPath),
+          },
+        ],
         id,
       );
     },
@@ -101,11 +105,15 @@ export const misbehaviourReporterInjectable = make("misbehaviour-reporter", (di)
       show(
         "The Ostrel window stopped working, and Ostrel could not find out whether an extension is to blame. If it happens again, safe mode starts Ostrel without extensions.",
         notificationId,
-        "Restart in Safe Mode",
-        () =>
-          di.inject(requestRestartOfAppInSafeModeInjectionToken)({
-            uiOrigin: "misbehaving-extensions",
-          }),
+        [
+          {
+            label: "Restart in Safe Mode",
+            act: () =>
+              di.inject(requestRestartOfAppInSafeModeInjectionToken)({
+                uiOrigin: "misbehaving-extensions",
+              }),
+          },
+        ],
       );
     },
 

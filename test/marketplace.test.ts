@@ -7,7 +7,7 @@ import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { openApplication } from "./open-application.ts";
 import { visitIdentityServer } from "./platform/browser.ts";
 import { startPlatform } from "./platform/start-platform.ts";
-import { getExtension } from "./registry/extensions.ts";
+import { getExtension, getStatusBarCode } from "./registry/extensions.ts";
 import { startRegistry } from "./registry/start-registry.ts";
 
 let home: string;
@@ -262,6 +262,34 @@ it("installs what an extension needs, but for what the application serves, and r
   expect(await readdir(home)).not.toContain("was-here");
 });
 
+it("installs nothing that fills the disk", async () => {
+  const large = Buffer.alloc(160_000_000, "much of the same, with a number: ");
+
+  for (let place = 0; place < large.length; place += 500) {
+    large.writeUInt32LE(place, place);
+  }
+
+  const registry = await openRegistry(
+    getExtension("bomb", { files: { "data.bin": large, "more.bin": large } }),
+    getExtension("helper", { manifest: { dependencies: {} }, files: { "data.bin": large } }),
+    getExtension("needy", {
+      manifest: { dependencies: { helper: "*" } },
+      files: { "data.bin": large },
+    }),
+  );
+  const { page } = await open(registry.environment);
+  await showMarketplace(page);
+
+  for (const name of ["bomb", "needy"]) {
+    await install(page, name);
+    await page
+      .getByText(`${name}@1.0.0: it takes more than 300 MB on the disk, with all that it needs`)
+      .waitFor();
+  }
+
+  expect(await listVersions()).toEqual([]);
+});
+
 it("takes nothing that was changed on the way, and shows of strangers' texts what is harmless", async () => {
   await writeFile(join(home, "secret.svg"), '<svg xmlns="http://www.w3.org/2000/svg"/>');
   const registry = await openRegistry(
@@ -307,7 +335,11 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
   const platform = await startPlatform();
   onTestFinished(platform.stop);
   const registry = await openRegistry(
-    getExtension("banned"),
+    getExtension("banned", {
+      files: {
+        "dist/index.js": `document.body.dataset.changed = "true"; ${getStatusBarCode("banned", "banned 1.0.0")}`,
+      },
+    }),
     getExtension("held"),
     getExtension("pushed"),
     getExtension("pushed", { version: "2.0.0" }),
@@ -339,6 +371,8 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
 
   await runs("pushed 2.0.0").waitFor();
   await runs("banned 1.0.0").waitFor({ state: "detached" });
+  await page.getByText("banned was uninstalled: your organization has blacklisted it.").waitFor();
+  expect(await page.locator("body[data-changed]").count()).toBe(0);
   await runs("held 1.0.0").waitFor({ state: "detached" });
   await expect.poll(listVersions).toEqual(["held/1.0.0", "pushed/2.0.0"]);
 

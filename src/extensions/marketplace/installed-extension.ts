@@ -31,3 +31,7 @@ export const keywordsOfManifest = ({ keywords }: Manifest): readonly string[] =>
 
 export const isUngovernedManifest = (manifest: Manifest): boolean =>
   manifest[ungovernedExtensionManifestFlag] === true;
+
+/** What users are told that an extension can do. */
+export const powersOfExtensions =
+  "run programs on this computer, read all your files, and use your clusters and your sign-in";

@@ -1,5 +1,7 @@
-import { readdir, readFile, rm, rmdir, writeFile } from "node:fs/promises";
+import { readdir, readFile, rm, rmdir, stat, writeFile } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
+import type Arborist from "@npmcli/arborist";
+import { limitAsync, sum } from "es-toolkit";
 import { valid } from "semver";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { make } from "#core/container/injectable.ts";
@@ -20,6 +22,7 @@ import {
   removeVersionInjectable,
   unpackVersionInjectable,
 } from "../versions-on-disk.ts";
+import { withDownloads } from "./downloads.ts";
 import { reservedExtensionsInjectable } from "./reservations.ts";
 
 export const rootOfVersionsInjectable = make("root-of-public-extension-versions", async (di) =>
@@ -100,15 +103,26 @@ export const unpackVersionImplementation = implement(unpackVersionInjectable, (d
     }
 
     const { default: pacote } = await import("pacote");
+    const spec = `${version.name}@${version.version}`;
+    const options = {
+      ...di.inject(registryOptionsInjectionToken),
+      ...onlyFromRegistry,
+      cache,
+      integrity,
+    };
     await remove(folder);
 
     try {
-      await pacote.extract(`${version.name}@${version.version}`, folder, {
-        ...di.inject(registryOptionsInjectionToken),
-        ...onlyFromRegistry,
-        cache,
-        integrity,
+      const resolved = await withDownloads(0, async ({ fetch, signal }) => {
+        const { _resolved: address } = await pacote.manifest(spec, {
+          ...options,
+          signal,
+        } as object);
+        await fetch(spec, { ...options, resolved: address });
+
+        return address;
       });
+      await pacote.extract(spec, folder, { ...options, resolved, offline: true });
     } catch (error) {
       await remove(folder);
       throw error;
@@ -141,7 +155,15 @@ const withoutServed = <Manifest extends object>(manifest: Manifest): Manifest =>
 
 /** Lets the library see no dependency that is served, at any depth. It keeps the very object that it gives. */
 class PackagesWithoutServed extends Map<string, { versions?: Record<string, object> }> {
+  readonly #hear: () => void;
+
+  constructor(hear: () => void) {
+    super();
+    this.#hear = hear;
+  }
+
   override set(key: string, document: { versions?: Record<string, object> }) {
+    this.#hear();
     document.versions = Object.fromEntries(
       Object.entries(document.versions ?? {}).map(([version, manifest]) => [
         version,
@@ -152,6 +174,17 @@ class PackagesWithoutServed extends Map<string, { versions?: Record<string, obje
     return super.set(key, document);
   }
 }
+
+const getSizeOfFolder = async (folder: string): Promise<number> => {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true });
+  const sizes = await Promise.all(
+    entries
+      .filter((entry) => entry.isFile())
+      .map(async ({ parentPath, name }) => (await stat(join(parentPath, name))).size),
+  );
+
+  return sum(sizes);
+};
 
 export const installDependenciesOfVersionImplementation = implement(
   installDependenciesOfVersionInjectable,
@@ -173,18 +206,41 @@ export const installDependenciesOfVersionImplementation = implement(
         await writeFile(path, JSON.stringify({ dependencies, optionalDependencies }));
         await rm(join(folder, "npm-shrinkwrap.json"), { force: true });
         const { default: Arborist } = await import("@npmcli/arborist");
-        const tree = new Arborist({
+        const options = {
           ...di.inject(registryOptionsInjectionToken),
           ...onlyFromRegistry,
           path: folder,
           cache,
-          packumentCache: new PackagesWithoutServed(),
           legacyPeerDeps: true,
           packageLock: false,
           audit: false,
           fund: false,
+        };
+        const idealTree = await withDownloads(
+          await getSizeOfFolder(folder),
+          async ({ signal, hear, fetch }) => {
+            const packumentCache = new PackagesWithoutServed(hear);
+            const planned = await new Arborist({
+              ...options,
+              packumentCache,
+              signal,
+            } as object).buildIdealTree();
+            const fetchNode = limitAsync(
+              ({ packageName, version: wanted, resolved, integrity }: Arborist.Node) =>
+                fetch(`${packageName}@${wanted}`, { ...options, resolved, integrity } as object),
+              5,
+            );
+            await Promise.all(
+              [...planned.inventory.values()].filter(({ resolved }) => resolved).map(fetchNode),
+            );
+
+            return planned;
+          },
+        );
+        await new Arborist({ ...options, idealTree, offline: true } as object).reify({
+          save: false,
+          omit: ["dev"],
         } as object);
-        await tree.reify({ save: false, omit: ["dev"] } as object);
         await writeFile(path, published);
       } catch (error) {
         await remove(folder);

@@ -7,20 +7,24 @@ import {
   turnedOnTwinOf,
 } from "#extensions/installed/contracts.ts";
 import { localExtensionCloningInjectionToken } from "#extensions/local/contracts.ts";
-import { fetchRegistryDocumentInjectable } from "#extensions/registry/contracts.ts";
+import {
+  fetchRegistryDocumentInjectable,
+  type Listing,
+  searchListingsInjectable,
+} from "#extensions/registry/contracts.ts";
 import { loadHostPackagesInjectionToken } from "#extensions/runtime/contracts.ts";
+import { powersOfExtensions } from "../installed-extension.ts";
+import { automaticUpdatesInjectable } from "./automatic-updates.tsx";
 import { confirmInMarketplaceInjectable } from "./confirming.tsx";
 import { installedPublicExtensionsStateInjectable } from "./installed-state.ts";
 import { type InstallRequest, installPublicExtensionFromRegistryInjectable } from "./installing.ts";
+import { publicExtensionsInjectable } from "./search.ts";
 import { setPublicExtensionDisabledInjectable } from "./turning-on.ts";
 import { uninstallPublicExtensionInjectable } from "./uninstalling.ts";
 import { decideOnUpdateInjectable } from "./update-decision.ts";
 import { updatePublicExtensionFromRegistryInjectable } from "./updating.ts";
 
 type Request = { readonly name: string; readonly uiOrigin: string };
-
-const installParagraph =
-  "It is downloaded from npm and runs inside Ostrel, in every window. It can do there what you can, so install only what you trust.";
 
 const getTwinParagraph = (name: string) =>
   `Your local extension ${name} is turned on. It will be turned off, as only one of the two can run.`;
@@ -44,6 +48,24 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
     );
 
     return turnedOnTwinOf(records.get(), name, "Public");
+  };
+
+  /** What the user should know before he installs an extension: its latest version unless another is chosen. */
+  const describe = async (name: string, chosen?: string): Promise<string> => {
+    const isListed = (listing: Listing) => listing.name === name;
+    const known = di.inject(publicExtensionsInjectable).get().find(isListed);
+    const found = known ? undefined : await di.inject(searchListingsInjectable)({ name });
+    const { version: latest, publisher } =
+      known ?? (found?.isOk ? found.value.find(isListed) : undefined) ?? {};
+    const version = chosen ?? latest;
+    const areUpdatesAutomatic = (await di.inject(automaticUpdatesInjectable).promise()).get();
+
+    return toMessage(
+      `${name}${version ? ` ${version}` : ""} was published to npm${publisher ? ` by ${publisher}` : ""}. It runs inside Ostrel, in every window, and can ${powersOfExtensions}. Install it only if you trust ${publisher ?? "its makers"}.`,
+      !chosen && areUpdatesAutomatic
+        ? "New versions of it come by themselves, with the same rights."
+        : undefined,
+    );
   };
 
   /** The twin comes back where the extension did not get there. */
@@ -80,7 +102,7 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
       const twin = await findTwin(name);
       const isConfirmed = await confirm({
         title: `Install ${name}?`,
-        message: toMessage(installParagraph, twin && getTwinParagraph(name)),
+        message: toMessage(await describe(name), twin && getTwinParagraph(name)),
         confirmLabel: "Install",
       });
 
@@ -154,7 +176,11 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
               `${name} ${installed.version} will be replaced by version ${version}${lt(version, installed.version) ? ", an older one" : ""}.`,
               pinnedParagraph,
             )
-          : toMessage(installParagraph, twin && getTwinParagraph(name), pinnedParagraph),
+          : toMessage(
+              await describe(name, version),
+              twin && getTwinParagraph(name),
+              pinnedParagraph,
+            ),
         confirmLabel: "Install",
         changesOf: { name, version },
       });

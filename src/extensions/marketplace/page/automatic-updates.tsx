@@ -13,6 +13,7 @@ import {
   extensionsPreferencePageItemToken,
   getPreferencePageItemInjectable,
 } from "#workspace/preferences/contracts.ts";
+import { powersOfExtensions } from "../installed-extension.ts";
 import { installedPublicExtensionsStateInjectable } from "./installed-state.ts";
 import { isPushedInjectable, publicExtensionUpdatesInjectable } from "./updates.ts";
 import { updatePublicExtensionFromRegistryInjectable } from "./updating.ts";
@@ -102,7 +103,10 @@ const AutomaticUpdates = observer(() => {
         >
           Update extensions from npm automatically
         </Switch>
-        <P>Versions that you have chosen yourself stay.</P>
+        <P>
+          New versions come without a question then. Like any extension, they can{" "}
+          {powersOfExtensions}. Versions that you have chosen yourself stay.
+        </P>
       </SectionBlock.Content>
     </SectionBlock>
   );

@@ -26,10 +26,21 @@ const imageTypes: Readonly<Record<string, string>> = {
   webp: "image/webp",
 };
 
-export const getImageType = (path: string): string | undefined => {
+const getImageType = (path: string): string | undefined => {
   const extension = path.slice(path.lastIndexOf(".") + 1).toLowerCase();
 
   return Object.hasOwn(imageTypes, extension) ? imageTypes[extension] : undefined;
+};
+
+/** The path of a picture in the package. Throws for a reference to anything else. */
+const toPathOfPicture = (reference: string): string => {
+  const path = decodeURIComponent(reference.replace(/[?#].*$/s, ""));
+
+  if (!getImageType(path) || /^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(path)) {
+    throw new Error(`"${reference}" is no picture of the package.`);
+  }
+
+  return posix.normalize(path.replace(/^\/+/, ""));
 };
 
 /** Gives nothing for what is no picture of the package. */
@@ -38,16 +49,10 @@ export const readImage = async (
   reference: string,
 ): Promise<string | undefined> => {
   try {
-    const path = decodeURIComponent(reference.replace(/[?#].*$/s, ""));
-    const type = getImageType(path);
+    const path = toPathOfPicture(reference);
+    const bytes = await source.read(path);
 
-    if (!type || /^(?:[a-z][a-z\d+.-]*:|\/\/)/i.test(path)) {
-      return undefined;
-    }
-
-    const bytes = await source.read(posix.normalize(path.replace(/^\/+/, "")));
-
-    return `data:${type};base64,${Buffer.from(bytes).toString("base64")}`;
+    return `data:${getImageType(path)};base64,${Buffer.from(bytes).toString("base64")}`;
   } catch {
     return undefined;
   }
@@ -61,32 +66,54 @@ const references = [
 
 const mostImages = 100;
 
-const readMarkdown = async (
+const findReferences = (markdown: string): readonly string[] => {
+  const found = new Set(
+    references.flatMap((pattern) =>
+      Array.from(markdown.matchAll(pattern), ([, reference = ""]) => reference),
+    ),
+  );
+
+  return [...found].slice(0, mostImages);
+};
+
+const textNames = {
+  readme: /^readme(?:\.(?:md|markdown|txt))?$/i,
+  changelog: /^(?:changelog|changes|history)(?:\.(?:md|markdown|txt))?$/i,
+};
+
+/** Whether a file at the top tells of the package. */
+export const isTextOfPackage = (name: string): boolean =>
+  name === "package.json" || Object.values(textNames).some((pattern) => pattern.test(name));
+
+const readText = async (
   source: PackageSource,
   names: readonly string[],
-  wanted: RegExp,
-): Promise<MarkdownFile | undefined> => {
-  const fileName = names.filter((name) => wanted.test(name)).sort()[0];
+  wanted: keyof typeof textNames,
+): Promise<Pick<MarkdownFile, "fileName" | "content"> | undefined> => {
+  const fileName = names.filter((name) => textNames[wanted].test(name)).sort()[0];
 
-  if (fileName === undefined) {
+  return fileName === undefined
+    ? undefined
+    : { fileName, content: Buffer.from(await source.read(fileName)).toString("utf8") };
+};
+
+const readMarkdown = async (
+  ...[source, ...which]: Parameters<typeof readText>
+): Promise<MarkdownFile | undefined> => {
+  const text = await readText(source, ...which);
+
+  if (!text) {
     return undefined;
   }
 
-  const content = Buffer.from(await source.read(fileName)).toString("utf8");
-  const found = new Set(
-    references.flatMap((pattern) =>
-      Array.from(content.matchAll(pattern), ([, reference = ""]) => reference),
-    ),
-  );
   const images = await Promise.all(
-    [...found]
-      .slice(0, mostImages)
-      .map(async (reference) => [reference, await readImage(source, reference)] as const),
+    findReferences(text.content).map(
+      async (reference) => [reference, await readImage(source, reference)] as const,
+    ),
   );
 
   return {
-    fileName,
-    content,
+    ...text,
     inlinedImages: Object.fromEntries(
       images.flatMap(([reference, image]) => (image ? [[reference, image]] : [])),
     ),
@@ -132,11 +159,31 @@ export const readPackage = async (source: PackageSource): Promise<ExtensionFiles
   const names = await source.names().catch(() => []);
   const [manifest, readme, changelog] = await Promise.all([
     readManifest(source),
-    readMarkdown(source, names, /^readme(?:\.(?:md|markdown|txt))?$/i).catch(() => undefined),
-    readMarkdown(source, names, /^(?:changelog|changes|history)(?:\.(?:md|markdown|txt))?$/i).catch(
-      () => undefined,
-    ),
+    readMarkdown(source, names, "readme").catch(() => undefined),
+    readMarkdown(source, names, "changelog").catch(() => undefined),
   ]);
 
   return { directoryPath: source.directoryPath, manifest, readme, changelog };
+};
+
+/** The paths of the pictures that the texts of a package show, its icon and its banner included. */
+export const findPictures = async (source: PackageSource): Promise<ReadonlySet<string>> => {
+  const names = await source.names();
+  const [manifest, ...texts] = await Promise.all([
+    readManifest(source),
+    readText(source, names, "readme"),
+    readText(source, names, "changelog"),
+  ]);
+  const { icon, banner } = manifest.isOk ? manifest.value.images : {};
+  const found = [icon, banner, ...texts.flatMap((text) => findReferences(text?.content ?? ""))];
+
+  return new Set(
+    found.flatMap((reference) => {
+      try {
+        return reference === undefined ? [] : [toPathOfPicture(reference)];
+      } catch {
+        return [];
+      }
+    }),
+  );
 };

@@ -1,4 +1,6 @@
 import { dirname } from "node:path";
+import { limitAsync } from "es-toolkit";
+import { LRUCache } from "lru-cache";
 import { make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -12,28 +14,26 @@ import {
 import { type PackageSource, readImage, readManifest, readPackage } from "./read-package.ts";
 import { createArchiveSource, createFolderSource } from "./sources.ts";
 
-/** Gives what never changes again, and keeps it for as many versions as one looks at in a while. */
+/** In bytes, of all packages that somebody looks at. */
+const mostKept = 50_000_000;
+
+/** Gives what never changes again, and keeps it as long as there is room. */
 export const readArchiveInjectable = make("read-archive-of-extension", (di) => {
-  const sources = new Map<string, Promise<PackageSource>>();
+  const fetchArchive = di.inject(fetchArchiveInjectionToken);
+  // Whoever is listed in the marketplace is read without a click: no matter how many, they come few at a time.
+  const read = limitAsync(
+    async (name: string, version: string) =>
+      createArchiveSource(await fetchArchive(name, version), mostKept),
+    2,
+  );
+  const sources = new LRUCache<string, Awaited<ReturnType<typeof read>>, [string, string]>({
+    maxSize: mostKept,
+    sizeCalculation: ({ size }) => Math.max(size, 1),
+    fetchMethod: (_id, _stale, { context }) => read(...context),
+  });
 
-  return (name: string, version: string): Promise<PackageSource> => {
-    const id = `${name}@${version}`;
-    const known = sources.get(id);
-
-    if (known) {
-      return known;
-    }
-
-    const source = di.inject(fetchArchiveInjectionToken)(name, version).then(createArchiveSource);
-    sources.set(id, source);
-    source.catch(() => sources.delete(id));
-
-    if (sources.size > 60) {
-      sources.delete(sources.keys().next().value ?? "");
-    }
-
-    return source;
-  };
+  return async (name: string, version: string): Promise<PackageSource> =>
+    (await sources.forceFetch(`${name}@${version}`, { context: [name, version] })).source;
 });
 
 export const readExtensionFilesImplementation = implement(
@@ -52,6 +52,9 @@ export const readPublishedExtensionFilesImplementation = implement(
   },
 );
 
+/** In characters. A marketplace shows many at once. */
+const largestImage = 3_000_000;
+
 export const readExtensionImageImplementation = implement(
   readExtensionImageInjectable,
   (di) => async (from, kind) => {
@@ -63,7 +66,9 @@ export const readExtensionImageImplementation = implement(
       const manifest = await readManifest(source);
       const path = manifest.isOk ? manifest.value.images[kind] : undefined;
 
-      return path && (await readImage(source, path));
+      const image = path && (await readImage(source, path));
+
+      return image && image.length <= largestImage ? image : undefined;
     } catch {
       // There is nothing to look at then, which views show as they do for a package without pictures.
       return undefined;

@@ -3,8 +3,9 @@ import { join, posix, relative, sep } from "node:path";
 import { pipeline } from "node:stream";
 import { buffer } from "node:stream/consumers";
 import { createGunzip } from "node:zlib";
+import { sumBy } from "es-toolkit";
 import { extract } from "tar-stream";
-import { getImageType, type PackageSource } from "./read-package.ts";
+import { findPictures, isTextOfPackage, type PackageSource } from "./read-package.ts";
 
 const largestFile = 5_000_000;
 const largestPackage = 300_000_000;
@@ -31,12 +32,14 @@ export const createFolderSource = (directoryPath: string): PackageSource => ({
   },
 });
 
-/** Reads an archive of npm, of which it keeps texts about the package and pictures. It has no links. */
-export const createArchiveSource = async (archive: Uint8Array): Promise<PackageSource> => {
+/** Reads the wanted files of an archive of npm, as far as there is room for them. It has no links. */
+const unpack = async (archive: Uint8Array, isWanted: (path: string) => boolean, room: number) => {
   const files = new Map<string, Uint8Array>();
   const entries = extract();
-  const unpacking = createGunzip();
+  // In large pieces, or main would do little else for a while.
+  const unpacking = createGunzip({ chunkSize: 1_000_000 });
   let size = 0;
+  let kept = 0;
   unpacking.on("data", ({ length }: Buffer) => {
     size += length;
 
@@ -51,29 +54,51 @@ export const createArchiveSource = async (archive: Uint8Array): Promise<PackageS
   for await (const entry of entries) {
     // Whatever the outermost folder is called.
     const path = posix.normalize(entry.header.name).replace(/^[^/]+\//, "");
-    const isWanted =
-      entry.header.type === "file" &&
-      (entry.header.size ?? 0) <= largestFile &&
-      (getImageType(path) !== undefined || /^[^/]+$/.test(path));
+    const { type, size: sizeOfFile = 0 } = entry.header;
 
-    if (isWanted) {
+    if (
+      type === "file" &&
+      sizeOfFile <= Math.min(largestFile, room - kept) &&
+      !files.has(path) &&
+      isWanted(path)
+    ) {
+      kept += sizeOfFile;
       files.set(path, await buffer(entry));
     } else {
       entry.resume();
     }
   }
 
-  return {
-    directoryPath: undefined,
-    names: async () => [...files.keys()].filter((path) => !path.includes("/")),
-    read: async (path) => {
-      const file = files.get(path);
+  return files;
+};
 
-      if (!file) {
-        throw new Error(`The package has no file "${path}".`);
-      }
+const createSourceOf = (files: ReadonlyMap<string, Uint8Array>): PackageSource => ({
+  directoryPath: undefined,
+  names: async () => [...files.keys()].filter((path) => !path.includes("/")),
+  read: async (path) => {
+    const file = files.get(path);
 
-      return file;
-    },
-  };
+    if (!file) {
+      throw new Error(`The package has no file "${path}".`);
+    }
+
+    return file;
+  },
+});
+
+const getSize = (files: ReadonlyMap<string, Uint8Array>) =>
+  sumBy([...files.values()], ({ length }) => length);
+
+/** Reads an archive of npm, of which it keeps the texts about the package and the pictures that these show. */
+export const createArchiveSource = async (
+  archive: Uint8Array,
+  /** In bytes. */
+  room: number,
+): Promise<{ readonly source: PackageSource; readonly size: number }> => {
+  const texts = await unpack(archive, isTextOfPackage, room);
+  const shown = await findPictures(createSourceOf(texts));
+  const pictures = await unpack(archive, (path) => shown.has(path), room - getSize(texts));
+  const files = new Map([...texts, ...pictures]);
+
+  return { source: createSourceOf(files), size: getSize(files) };
 };

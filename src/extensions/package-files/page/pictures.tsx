@@ -1,4 +1,4 @@
-import { memoize } from "es-toolkit";
+import { LRUCache } from "lru-cache";
 import { type ComponentProps, useEffect, useState } from "react";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -19,17 +19,31 @@ import {
   ExtensionSourceIcon,
 } from "./contracts.ts";
 
+/** In characters, of the icons and banners in the registry. */
+const mostKept = 50_000_000;
+
 export const loadExtensionImageInjectable = provide(loadExtensionImageInjectionToken, (di) => {
   const readImage = di.inject(readExtensionImageInjectable);
-  const keep = memoize(
-    ({ source, kind }: { source: ExtensionImageSource; kind: "icon" | "banner" }) =>
-      readImage(source, kind),
-    { getCacheKey: (request) => JSON.stringify(request) },
-  );
+  const images = new LRUCache<
+    string,
+    { readonly image: string | undefined },
+    Parameters<typeof readImage>
+  >({
+    maxSize: mostKept,
+    sizeCalculation: ({ image = " " }) => image.length,
+    fetchMethod: async (_id, _stale, { context }) => ({ image: await readImage(...context) }),
+  });
 
-  return (source, kind) =>
+  return async (source, kind) => {
     // What lies on the disk may change.
-    "directoryPath" in source ? readImage(source, kind) : keep({ source, kind });
+    if ("directoryPath" in source) {
+      return readImage(source, kind);
+    }
+
+    const id = JSON.stringify([source, kind]);
+
+    return (await images.forceFetch(id, { context: [source, kind] })).image;
+  };
 });
 
 /** A service may show people by the digests of their addresses. */

@@ -23,9 +23,15 @@ export const registryOptionsInjectable = provide(registryOptionsInjectionToken, 
 export const requestFromRegistryInjectable = make("request-from-registry", (di) => {
   const options = di.inject(registryOptionsInjectionToken);
 
-  return limitAsync(async (path: string, further: Pick<Options, "headers" | "integrity"> = {}) => {
-    const { default: fetch } = await import("npm-registry-fetch");
+  return limitAsync(
+    async (
+      path: string,
+      further: Pick<Options, "headers" | "integrity"> & { readonly signal?: AbortSignal } = {},
+    ) => {
+      const { default: fetch } = await import("npm-registry-fetch");
 
-    return fetch(path, { ...options, timeout: 30_000, ...further });
-  }, 6);
+      return fetch(path, { ...options, timeout: 30_000, ...further });
+    },
+    6,
+  );
 });

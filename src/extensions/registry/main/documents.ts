@@ -1,4 +1,5 @@
 import { buffer } from "node:stream/consumers";
+import { LRUCache } from "lru-cache";
 import { make, provide } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -13,7 +14,7 @@ import {
   toRepositoryAddress,
 } from "../contracts.ts";
 import { requestFromRegistryInjectable } from "./client.ts";
-import { fetchArchiveInjectionToken } from "./contracts.ts";
+import { fetchArchiveInjectionToken, toNodeStream } from "./contracts.ts";
 
 type Known = {
   readonly etag: string | null;
@@ -75,10 +76,28 @@ const readDocument = (name: string, answer: unknown, etag: string | null): Known
   };
 };
 
+/** Ends with an error once there is more. */
+async function* limitBytes(body: NodeJS.ReadableStream | null, limit: number) {
+  let count = 0;
+
+  for await (const piece of body ? toNodeStream(body) : []) {
+    count += piece.length;
+
+    if (count > limit) {
+      throw new Error(`It has more than ${limit} bytes.`);
+    }
+
+    yield piece;
+  }
+}
+
+/** In bytes. What is kept of all documents was no longer than this either. */
+const largestDocument = 50_000_000;
+
 /** The registry's document of a package. It is asked each time, and answers at length only if there is news. */
 export const getKnownPackageInjectable = make("get-known-package", (di) => {
   const request = di.inject(requestFromRegistryInjectable);
-  const known = new Map<string, Known>();
+  const known = new LRUCache<string, Known>({ maxSize: largestDocument });
 
   return async (name: string): Promise<Known> => {
     if (!isPackageName(name)) {
@@ -97,8 +116,9 @@ export const getKnownPackageInjectable = make("get-known-package", (di) => {
       return before;
     }
 
-    const now = readDocument(name, await response.json(), response.headers.get("etag"));
-    known.set(name, now);
+    const text = await buffer(limitBytes(response.body, largestDocument));
+    const now = readDocument(name, JSON.parse(text.toString()), response.headers.get("etag"));
+    known.set(name, now, { size: Math.max(text.length, 1) });
 
     return now;
   };
@@ -119,6 +139,9 @@ export const fetchRegistryDocumentImplementation = implement(
 
 const largestArchive = 50_000_000;
 
+/** In milliseconds. */
+const longestDownload = 60_000;
+
 export const fetchArchiveInjectable = provide(
   fetchArchiveInjectionToken,
   (di) => async (name, version) => {
@@ -132,30 +155,13 @@ export const fetchArchiveInjectable = provide(
 
     const { body, headers } = await di.inject(requestFromRegistryInjectable)(address, {
       integrity,
+      signal: AbortSignal.timeout(longestDownload),
     });
 
     if (Number(headers.get("content-length")) > largestArchive) {
       throw new Error(`The archive of ${name} ${version} is too large.`);
     }
 
-    return buffer(limitBytes(body ?? [], largestArchive));
+    return buffer(limitBytes(body, largestArchive));
   },
 );
-
-/** Ends with an error once there is more. */
-async function* limitBytes(
-  bytes: AsyncIterable<string | Buffer> | Iterable<Buffer>,
-  limit: number,
-) {
-  let count = 0;
-
-  for await (const piece of bytes) {
-    count += piece.length;
-
-    if (count > limit) {
-      throw new Error(`It has more than ${limit} bytes.`);
-    }
-
-    yield piece;
-  }
-}

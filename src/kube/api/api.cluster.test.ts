@@ -4,6 +4,8 @@ import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/cont
 import { clusterRoleApiInjectionToken } from "#kube/kinds/cluster-role/cluster-role.ts";
 import { configMapApiInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
+import { type Deployment, deploymentApiInjectionToken } from "#kube/kinds/deployment/deployment.ts";
+import { getResourceDescriptor } from "#kube/stores/base-store.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import type { KubeApi, KubeApiOptions } from "./kube-api.ts";
@@ -43,6 +45,48 @@ it("deletes the object of a name that would end a path, and no other", async () 
   await api.delete({ name: names[0] as string });
   await api.delete({ name: names[2] as string });
   expect(await getNames()).toEqual([]);
+});
+
+it("changes and removes no other object that has got the name of the one that is meant", async () => {
+  const api = di.inject(deploymentApiInjectionToken, clusterId);
+  const { namespace } = cluster;
+  const labels = { app: "web" };
+  const deployment = {
+    apiVersion: "apps/v1",
+    kind: "Deployment",
+    metadata: { name: "web" },
+    spec: {
+      replicas: 0,
+      selector: { matchLabels: labels },
+      template: { metadata: { labels }, spec: { containers: [{ name: "web", image: "web" }] } },
+    },
+  };
+  await cluster.create(deployment);
+  const meant = getResourceDescriptor((await api.get({ name: "web", namespace })) as Deployment);
+  await api.delete(meant);
+  await expect
+    .poll(() => api.get({ name: "web", namespace }).catch(() => undefined))
+    .toBe(undefined);
+  await cluster.create(deployment);
+
+  for (const change of [
+    () => api.delete(meant),
+    () => api.patch(meant, { metadata: { labels } }, "merge"),
+    () => api.patch(meant, { metadata: { labels } }, "strategic"),
+    () => api.patch(meant, [{ op: "add", path: "/metadata/labels", value: labels }], "json"),
+    () => api.scaleResource(meant, { spec: { replicas: 1 } }),
+  ]) {
+    await expect(change()).rejects.toThrow("another has got its name");
+  }
+
+  const other = (await api.get({ name: "web", namespace })) as Deployment;
+  expect([other.getDeletionStart(), other.metadata.labels, other.spec.replicas]).toEqual([
+    undefined,
+    undefined,
+    0,
+  ]);
+  await api.patch(getResourceDescriptor(other), { metadata: { labels } }, "merge");
+  await api.delete(getResourceDescriptor(other));
 });
 
 it.each([

@@ -1,4 +1,4 @@
-import { toMerged } from "es-toolkit";
+import { pick, toMerged } from "es-toolkit";
 import { action, computed, makeObservable, observable } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
@@ -27,6 +27,7 @@ import {
   parseKubeApi,
   toPatchHeader,
 } from "./paths.ts";
+import { getDeleteOptions, withPreconditions } from "./preconditions.ts";
 import type {
   CreateRequest,
   DeleteRequest,
@@ -401,14 +402,14 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
 
   /** Puts another object in the place of the one that is there. */
   async update(desc: ResourceDescriptor, data: object): Promise<SomeObject | undefined> {
-    const { name, namespace } = desc;
+    const metadata = pick(desc, ["name", "namespace", "uid"]);
 
     return unwrapResult(
       await this.#withPathOf(desc, async (path) =>
         this.#toSingleObject(
           await this.request.putV2({
             path,
-            data: toMerged(data, { metadata: { name, namespace } }),
+            data: toMerged(data, { metadata }),
           }),
           `PUT request to ${path} returned an array`,
         ),
@@ -416,10 +417,15 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     );
   }
 
-  async patchV2({ desc, data, strategy, query, init }: PatchRequest) {
+  async patchV2({ desc, data, strategy = "strategic", query, init }: PatchRequest) {
     return this.#withPathOf(desc, async (path) =>
       this.#toSingleObject(
-        await this.request.patchV2({ path, data, query, init: withPatchType(strategy, init) }),
+        await this.request.patchV2({
+          path,
+          data: withPreconditions(strategy, data, pick(desc, ["uid"])),
+          query,
+          init: withPatchType(strategy, init),
+        }),
         `PATCH request to ${path} returned`,
       ),
     );
@@ -429,11 +435,18 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     return unwrapResult(await this.patchV2({ desc, data, strategy }));
   }
 
-  patchSubResource({ desc, subResource, data, strategy, query, init }: SubResourcePatch) {
+  patchSubResource({
+    desc,
+    subResource,
+    data,
+    strategy = "strategic",
+    query,
+    init,
+  }: SubResourcePatch) {
     return this.#withPathOf(desc, (path) =>
       this.request.patchV2({
         path: `${path}${subResource}`,
-        data,
+        data: withPreconditions(strategy, data, pick(desc, ["uid"])),
         query,
         init: withPatchType(strategy, init),
       }),
@@ -454,7 +467,11 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   async delete({ propagationPolicy = "Background", ...desc }: DeleteRequest): Promise<unknown> {
     return unwrapResult(
       await this.#withPathOf(desc, (path) =>
-        this.request.delV2({ path, query: [["propagationPolicy", propagationPolicy]] }),
+        this.request.delV2(
+          desc.uid === undefined
+            ? { path, query: [["propagationPolicy", propagationPolicy]] }
+            : { path, data: getDeleteOptions(desc.uid, propagationPolicy) },
+        ),
       ),
     );
   }
@@ -556,7 +573,7 @@ const getNotAnArrayError = (path: string, parsed: unknown) =>
     new Error(`GET multiple request to ${path} returned not an array: ${JSON.stringify(parsed)}`),
   );
 
-const withPatchType = (strategy: PatchStrategy = "strategic", init: RequestInit = {}) => {
+const withPatchType = (strategy: PatchStrategy, init: RequestInit = {}) => {
   const headers = new Headers(init.headers);
   headers.set("content-type", toPatchHeader(strategy));
 

@@ -1,7 +1,7 @@
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty } from "#core/utilities/values/guards.ts";
 import { JsonApi } from "./json-api.ts";
-import { withoutQuotedObjects } from "./kube-status.ts";
+import { toReadableMessage } from "./kube-status.ts";
 
 /** Speaks with the API server of a cluster, and reads what it says of a failure. */
 export class KubeJsonApi extends JsonApi {
@@ -11,7 +11,7 @@ export class KubeJsonApi extends JsonApi {
 
       return [
         hasStringProperty(body, "message") && body.message
-          ? withoutQuotedObjects(body.message)
+          ? toReadableMessage(body.message)
           : `${status}: ${reason}`,
       ];
     }

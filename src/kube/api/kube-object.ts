@@ -37,7 +37,12 @@ export type KubeObjectMetadata = {
 };
 
 /** Names one object of a kind. Objects of the cluster itself have no namespace. */
-export type ResourceDescriptor = { readonly name: string; readonly namespace?: string | undefined };
+export type ResourceDescriptor = {
+  readonly name: string;
+  readonly namespace?: string | undefined;
+  /** Where it is given, what changes or deletes an object spares another that has got its name. */
+  readonly uid?: string | undefined;
+};
 
 /** `pods.find(matchesDescriptor({ name: "web", namespace: "shop" }))`. Without a namespace, any will do. */
 export const matchesDescriptor =

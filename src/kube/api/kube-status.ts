@@ -11,6 +11,16 @@ const wholePatch = /error when applying patch:\n.*\nto:\n[\s\S]*?\nfor: "[^"]*":
 export const withoutQuotedObjects = (message: string): string =>
   message.replace(wholePatch, "").replace(wholeObject, "");
 
+const anotherIsMeant =
+  /UID in (?:the )?precondition|metadata\.uid: Invalid value: .*: field is immutable/;
+
+/** Told when an object is gone that was to be changed, and another has got its name. */
+export const nameIsTaken = "It was deleted meanwhile, and another has got its name.";
+
+/** What an API server says of a failure, for who did not write the request. */
+export const toReadableMessage = (message: string): string =>
+  anotherIsMeant.test(message) ? nameIsTaken : withoutQuotedObjects(message);
+
 /** The failure that an API server tells of in a Status. */
 export class KubeStatus extends Error {
   override readonly name = "KubeStatus";
@@ -22,7 +32,7 @@ export class KubeStatus extends Error {
   readonly status: string;
 
   constructor({ apiVersion, code, message = "", reason = "", status = "" }: KubeStatusData) {
-    super(withoutQuotedObjects(message));
+    super(toReadableMessage(message));
     this.apiVersion = apiVersion;
     this.code = code;
     this.reason = reason;

@@ -146,7 +146,7 @@ export const apiKubePatchInjectionToken = getInjectionToken2<ForCluster<ApiKubeC
   cardinality: "one",
 })();
 
-export const apiKubeDeleteInjectionToken = getInjectionToken2<ForCluster<ApiKubeRequest>>({
+export const apiKubeDeleteInjectionToken = getInjectionToken2<ForCluster<ApiKubeChange>>({
   id: "api-kube-delete",
   cardinality: "one",
 })();

@@ -9,6 +9,7 @@ import { expectDefined, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { createKubeObjectClass } from "#kube/api/create-kube-object-class.ts";
 import { createKubeApiURL, toPatchHeader } from "#kube/api/paths.ts";
+import { withPreconditions } from "#kube/api/preconditions.ts";
 import { clusterIsGlobalWatchEnabledInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ApiResource,
@@ -18,7 +19,6 @@ import {
 import { apiKubePatchInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import {
   type KubeResource,
-  type KubeResourcePatch,
   kubeResourceInjectionToken,
   kubeResourceKindIsServedInjectionToken,
   kubeResourcesInjectionToken,
@@ -194,7 +194,7 @@ export const patchKubeResourceInjectable = getInjectable2({
 
       const patched = await getPatch(clusterId)({
         path: `${createApiLink(resource, reference)}${subresource ? `/${subresource}` : ""}`,
-        data: withPreconditions(patch, { uid, ...(resourceVersion && { resourceVersion }) }),
+        data: withPreconditions(patch.type, patch.value, { uid, resourceVersion }),
         init: { headers: { "content-type": toPatchHeader(patch.type) } },
       });
 
@@ -202,19 +202,3 @@ export const patchKubeResourceInjectable = getInjectable2({
     };
   },
 });
-
-/** The server refuses to change what identifies an object, or its version. */
-const withPreconditions = (
-  { type, value }: KubeResourcePatch,
-  expected: Readonly<Record<string, string>>,
-) =>
-  type === "json"
-    ? [
-        ...Object.entries(expected).map(([field, expectedValue]) => ({
-          op: "replace",
-          path: `/metadata/${field}`,
-          value: expectedValue,
-        })),
-        ...value,
-      ]
-    : { ...value, metadata: { ...(value.metadata as object | undefined), ...expected } };

@@ -17,7 +17,7 @@ import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject, Labels, ResourceDescriptor } from "#kube/api/kube-object.ts";
-import { getErrorStatus } from "#kube/api/kube-status.ts";
+import { getErrorStatus, nameIsTaken } from "#kube/api/kube-status.ts";
 import { type PatchStrategy, parseKubeApi } from "#kube/api/paths.ts";
 import type { PatchBody } from "#kube/api/requests.ts";
 import type { KubeWatchEvent } from "#kube/api/watch.ts";
@@ -94,9 +94,16 @@ export class FailedLoadError extends Error {
 }
 
 export const getResourceDescriptor = ({
-  metadata: { name, namespace },
-}: Pick<KubeObject, "metadata">): ResourceDescriptor =>
-  namespace ? { name, namespace } : { name };
+  metadata: { name, namespace, uid },
+}: Pick<KubeObject, "metadata">): ResourceDescriptor => ({
+  name,
+  ...(namespace && { namespace }),
+  ...(uid && { uid }),
+});
+
+/** Whether what was to be removed went by itself meanwhile, which comes to the same. */
+const isGone = (error: unknown) =>
+  getErrorStatus(error) === 404 || formatUnknownError(error) === nameIsTaken;
 
 /** `pods.filter(byLabels({ app: "web" }))` */
 export const byLabels =
@@ -353,10 +360,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   async removeItems(items: readonly SomeObject[]): Promise<void> {
     const outcomes = await Promise.allSettled(items.map(this.remove));
     const failures = outcomes.flatMap((outcome) =>
-      // What went by itself meanwhile is gone all the same.
-      outcome.status === "rejected" && getErrorStatus(outcome.reason) !== 404
-        ? [outcome.reason as unknown]
-        : [],
+      outcome.status === "rejected" && !isGone(outcome.reason) ? [outcome.reason as unknown] : [],
     );
 
     if (failures.length > 0) {

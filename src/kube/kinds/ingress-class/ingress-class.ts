@@ -92,9 +92,9 @@ const declareMarking = (id: string, isDefault: boolean) =>
     const api = di.inject(ingressClassApiInjectionToken, clusterId);
     const annotations = { [ingressClassDefaultAnnotationName]: String(isDefault) };
 
-    return async (name: string): Promise<Result<undefined>> =>
+    return async (name: string, uid?: string): Promise<Result<undefined>> =>
       result.map(
-        await api.patchV2({ desc: { name }, data: { metadata: { annotations } } }),
+        await api.patchV2({ desc: { name, uid }, data: { metadata: { annotations } } }),
         () => undefined,
       );
   });

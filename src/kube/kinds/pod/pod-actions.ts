@@ -1,5 +1,6 @@
 import { type Result, result } from "#core/utilities/results/result.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { getDeleteOptions } from "#kube/api/preconditions.ts";
 import { createApiLink, lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
 import { apiKubePostInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { declareAction, expectFound } from "../declare-action.ts";
@@ -12,7 +13,7 @@ export const evictionOfPod = declareAction("evict-pod", (di, clusterId) => {
   const post = di.inject(apiKubePostInjectionToken, clusterId);
 
   return async (
-    { name, namespace }: ResourceDescriptor,
+    { name, namespace, uid }: ResourceDescriptor,
     signal?: AbortSignal,
   ): Promise<Result<undefined>> => {
     const eviction = expectFound("The cluster knows no evictions")(
@@ -29,6 +30,7 @@ export const evictionOfPod = declareAction("evict-pod", (di, clusterId) => {
         kind: "Eviction",
         apiVersion: `policy/${eviction.value.version}`,
         metadata: { name, namespace },
+        ...(uid && { deleteOptions: getDeleteOptions(uid) }),
       },
       init: { signal: signal ?? null },
     });

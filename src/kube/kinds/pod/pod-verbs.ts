@@ -3,6 +3,7 @@ import { isDefined } from "#core/utilities/values/defined.ts";
 import { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject, ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
+import { getDeleteOptions } from "#kube/api/preconditions.ts";
 
 /** As the server knows its options: `{ container: "web", tailLines: 500 }` */
 export type LogQuery = Readonly<Record<string, string | number | boolean | null | undefined>>;
@@ -10,14 +11,19 @@ export type LogQuery = Readonly<Record<string, string | number | boolean | null 
 /** What only pods can be asked for. */
 export class PodVerbs<Pod extends KubeObject> extends KubeApi<Pod> {
   /** Ends a pod as far as disruption budgets let it. Throws when it must stay. */
-  async evict({ name, namespace }: ResourceDescriptor): Promise<unknown> {
+  async evict({ name, namespace, uid }: ResourceDescriptor): Promise<unknown> {
     unwrapResult(await this.checkPreferredVersion());
     const path = `${this.formatUrlForNotListing({ name, namespace })}/eviction`;
     const { logInfo } = this.dependencies;
 
     // Older clusters know evictions in an older version.
     for (const apiVersion of ["policy/v1", "policy/v1beta1"]) {
-      const data = { kind: "Eviction", apiVersion, metadata: { name, namespace } };
+      const data = {
+        kind: "Eviction",
+        apiVersion,
+        metadata: { name, namespace },
+        ...(uid && { deleteOptions: getDeleteOptions(uid) }),
+      };
       const evicted = await this.request.postV2({ path, data });
 
       if (evicted.isOk) {

@@ -1,5 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { getDeleteOptions } from "#kube/api/preconditions.ts";
 import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { apiKubeDeleteInjectionToken } from "#kube/internal-proxy/contracts.ts";
@@ -37,7 +38,7 @@ export const deleteKubeObjectMenuItemInjectable = getInjectable({
           sendDelete({
             path: selfLink,
             // The object stays until all that it owns is gone.
-            query: [["propagationPolicy", "Foreground"]],
+            data: getDeleteOptions(object.metadata.uid, "Foreground"),
           }),
         failure: { action: `remove ${kind}`, name },
       });

@@ -47,10 +47,14 @@ export const createScales =
       throw badRequest('Scale in version "v1" cannot be handled as a Scale: spec.replicas');
     }
 
-    const { resourceVersion } = scale.metadata ?? {};
+    const { resourceVersion, uid } = scale.metadata ?? {};
     const scaled = objects.update(resource, current, {
       ...current,
-      metadata: { ...current.metadata, ...(resourceVersion && { resourceVersion }) },
+      metadata: {
+        ...current.metadata,
+        ...(resourceVersion && { resourceVersion }),
+        ...(uid && { uid }),
+      },
       spec: { ...current.spec, replicas },
     });
     answer(response, 200, describe(scaled));

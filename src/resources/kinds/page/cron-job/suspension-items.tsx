@@ -7,6 +7,7 @@ import {
   resumeCronJobInjectionToken,
   suspendCronJobInjectionToken,
 } from "#kube/kinds/cron-job/cron-job-actions.ts";
+import { getResourceDescriptor } from "#kube/stores/base-store.ts";
 import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import {
   kubeObjectMenuItemInjectionToken,
@@ -31,16 +32,16 @@ const getSuspensionItem = (
       const act = di.inject(actionToken, clusterId);
       const runConfirmedAction = di.inject(runConfirmedActionInjectionToken);
 
-      const confirmAndAct = ({ metadata: { name, namespace } }: KubeObject) =>
+      const confirmAndAct = (cronJob: KubeObject) =>
         runConfirmedAction({
           labelOk: labelText,
           question: () => (
             <>
-              Are you sure you want to {verb} the CronJob <b>{name}</b>?
+              Are you sure you want to {verb} the CronJob <b>{cronJob.getName()}</b>?
             </>
           ),
-          run: () => act({ name, namespace }),
-          failure: { action: `${verb} CronJob`, name },
+          run: () => act(getResourceDescriptor(cronJob)),
+          failure: { action: `${verb} CronJob`, name: cronJob.getName() },
         });
 
       return (object) =>

@@ -31,7 +31,9 @@ export const unsetPreviousDefaultClassesInjectable = getInjectable({
       }
 
       const defaults = (listed.value ?? []).filter(({ isDefault }) => isDefault);
-      const outcomes = await Promise.all(defaults.map((each) => unset(each.getName())));
+      const outcomes = await Promise.all(
+        defaults.map((each) => unset(each.getName(), each.metadata.uid)),
+      );
 
       return outcomes.find(({ isOk }) => !isOk) ?? result.ok();
     };
@@ -61,7 +63,7 @@ export const defaultIngressClassMenuItemInjectable = getInjectable({
     const getItem = (
       verb: "set" | "unset",
       ingressClass: IngressClass,
-      run: (name: string) => Promise<Result<unknown>>,
+      run: (name: string, uid: string) => Promise<Result<unknown>>,
     ): KubeObjectMenuItem => {
       const name = ingressClass.getName();
       const labelText = verb === "set" ? "Set as default" : "Unset as default";
@@ -80,16 +82,16 @@ export const defaultIngressClassMenuItemInjectable = getInjectable({
                 Are you sure you want to {verb} <b>{name}</b> as the default IngressClass?
               </>
             ),
-            run: () => run(name),
+            run: () => run(name, ingressClass.metadata.uid),
             failure: { action: verb, name, ending: " as default IngressClass:" },
           }),
       };
     };
 
-    const setOnly = async (name: string) => {
+    const setOnly = async (name: string, uid: string) => {
       const cleared = await unsetPrevious();
 
-      return cleared.isOk ? set(name) : cleared;
+      return cleared.isOk ? set(name, uid) : cleared;
     };
 
     return (object) => {

@@ -2,6 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { isPod, type Pod } from "#kube/kinds/pod/pod.ts";
 import { evictPodInjectionToken } from "#kube/kinds/pod/pod-actions.ts";
+import { getResourceDescriptor } from "#kube/stores/base-store.ts";
 import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import {
   kubeObjectMenuItemInjectionToken,
@@ -29,7 +30,7 @@ export const podEvictMenuItemInjectable = getInjectable({
             Evict <b>{name}</b> from <b>{clusterName.get()}</b>?
           </>
         ),
-        run: () => evictPod({ name: pod.getName(), namespace: pod.getNs() }),
+        run: () => evictPod(getResourceDescriptor(pod)),
         failure: { action: "evict Pod", name },
       });
 

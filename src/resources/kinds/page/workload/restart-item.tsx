@@ -13,10 +13,10 @@ import {
 import { AutoRenewIcon } from "#ui/components/icons/named-icons.tsx";
 
 /** With another annotation, the template of the pods is a new one, and so its controller replaces them. */
-const getRestartPatch = () => {
+const getRestartPatch = (uid: string) => {
   const annotations = { "kubectl.kubernetes.io/restartedAt": new Date().toISOString() };
 
-  return { spec: { template: { metadata: { annotations } } } };
+  return { metadata: { uid }, spec: { template: { metadata: { annotations } } } };
 };
 
 export const restartMenuItemInjectable = getInjectable({
@@ -27,7 +27,7 @@ export const restartMenuItemInjectable = getInjectable({
     const patch = di.inject(apiKubePatchInjectionToken, clusterId);
     const runConfirmedAction = di.inject(runConfirmedActionInjectionToken);
 
-    const restart = ({ kind, selfLink, metadata: { name } }: KubeObject) =>
+    const restart = ({ kind, selfLink, metadata: { name, uid } }: KubeObject) =>
       runConfirmedAction({
         labelOk: "Restart",
         question: () => (
@@ -38,7 +38,7 @@ export const restartMenuItemInjectable = getInjectable({
         run: () =>
           patch({
             path: selfLink,
-            data: getRestartPatch(),
+            data: getRestartPatch(uid),
             init: { headers: { "content-type": toPatchHeader("strategic") } },
           }),
         failure: { action: `restart ${kind}`, name },

@@ -4,6 +4,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toPatchHeader } from "#kube/api/paths.ts";
 import { apiKubePatchInjectionToken } from "#kube/internal-proxy/contracts.ts";
@@ -27,10 +28,15 @@ export const scaleKubeObjectInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const patch = di.inject(apiKubePatchInjectionToken, clusterId);
 
-    return (selfLink: string, replicas: number) =>
+    return (selfLink: string, replicas: number, uid?: string) =>
       patch({
         path: `${selfLink}/scale`,
-        data: { apiVersion: "autoscaling/v1", kind: "Scale", spec: { replicas } },
+        data: {
+          apiVersion: "autoscaling/v1",
+          kind: "Scale",
+          ...(uid && { metadata: { uid } }),
+          spec: { replicas },
+        },
         init: { headers: { "content-type": toPatchHeader("strategic") } },
       });
   },
@@ -58,14 +64,14 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   const max = Math.max(100, 2 * current);
 
   useEffect(() => {
-    void replicas.then((answer) => {
+    replicas.then((answer) => {
       setKnown(answer);
       setDesired(answer.current);
-    });
+    }, noop);
   }, [replicas]);
 
   const submit = async () => {
-    const scaled = await scale(object.selfLink, desired);
+    const scaled = await scale(object.selfLink, desired, object.metadata.uid);
 
     if (scaled.isOk) {
       respond();

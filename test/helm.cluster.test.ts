@@ -115,8 +115,10 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
   }, 10_000);
 
   await choose("Rollback");
-  await page.getByRole("dialog").getByLabel("Revision").click();
-  await page.getByRole("option", { name: /^1 - hello-2.0.0/ }).click();
+  await page
+    .getByRole("dialog")
+    .getByText(/^1 - hello-2.0.0/)
+    .waitFor();
   await press("Rollback");
   await expectGreeting("hello");
   // What was sent is no change of the user's any more: the tab shows what runs.

@@ -2,7 +2,9 @@ import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { backoffCallerInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import {
   type ChartToInstall,
   type HelmChart,
@@ -25,6 +27,9 @@ import {
 
 export const installChartTabType = "install-helm-chart";
 
+/** In milliseconds, before values that could not be loaded are asked for again. */
+const pause = 5_000;
+
 /** What the user has chosen besides the values. */
 type Choices = {
   readonly version: string;
@@ -39,7 +44,8 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
   instantiate: (di, tab) => {
     const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
     const requestVersions = di.inject(requestHelmChartVersionsInjectionToken);
-    const requestValues = di.inject(requestHelmChartValuesInjectionToken);
+    const requestValues = withTryForResult(di.inject(requestHelmChartValuesInjectionToken));
+    let loading = new AbortController();
     const showError = di.inject(showErrorNotificationInjectionToken);
 
     const input = di.inject(getTabInputInjectionToken)<ChartToInstall>(tab);
@@ -75,17 +81,29 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     /** What the user has typed stays. Otherwise the values are those of the version. */
     const loadValues = async ({ repo, name }: ChartToInstall) => {
       const wanted = version.get();
+      loading.abort();
+      loading = new AbortController();
+      const { signal } = loading;
       runInAction(() => defaultValues.set(undefined));
 
-      try {
-        const loaded = await requestValues(repo, name, wanted);
+      // Without them, all that the user installs would be frozen, also in the chart's next versions.
+      const loaded = await di.inject(backoffCallerInjectionToken)(
+        () => requestValues(repo, name, wanted),
+        {
+          signal,
+          initialTimeout: pause,
+          scaleFactor: 1,
+          maxAttempts: Number.MAX_SAFE_INTEGER,
+          onIntermediateError: (failure, attempt) => {
+            if (attempt === 1 && !signal.aborted) {
+              showError(`Failed to load the values of the chart: ${formatUnknownError(failure)}`);
+            }
+          },
+        },
+      );
 
-        if (wanted === version.get()) {
-          runInAction(() => defaultValues.set(loaded));
-        }
-      } catch (failure) {
-        runInAction(() => defaultValues.set(""));
-        showError(`Failed to load the values of the chart: ${formatUnknownError(failure)}`);
+      if (loaded.isOk && !signal.aborted) {
+        runInAction(() => defaultValues.set(loaded.value));
       }
     };
 
@@ -117,6 +135,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     });
 
     return {
+      end: () => loading.abort(),
       chart,
       versions,
       version,
@@ -187,6 +206,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
     };
   },
+  onClose: ({ end }) => end(),
 });
 
 export const valuesToInstallAreUnsavedInjectable = getInjectable({

@@ -77,6 +77,9 @@ const useHistory = ({ clusterId, release }: ReleaseToRollBack) => {
 const describeRevision = ({ revision, chart, app_version, updated }: HelmReleaseRevision) =>
   `${revision} - ${chart} - ${app_version}, updated: ${formatLocalDate(updated)}`;
 
+/** The states of revisions that have run. */
+const worked = ["deployed", "superseded"];
+
 const RollbackForm = (target: ReleaseToRollBack) => {
   const { clusterId, release } = target;
   const selectId = useId();
@@ -86,7 +89,8 @@ const RollbackForm = (target: ReleaseToRollBack) => {
   const showError = useInject(showErrorNotificationInjectionToken);
   const [picked, setPicked] = useState<number>();
   const revisions = history?.failure === undefined ? history?.revisions : [];
-  const chosen = picked ?? revisions?.[0]?.revision;
+  const [current, ...earlier] = revisions ?? [];
+  const chosen = picked ?? earlier.find(({ status }) => worked.includes(status))?.revision;
 
   const submit = async () => {
     if (chosen === undefined) {
@@ -111,18 +115,18 @@ const RollbackForm = (target: ReleaseToRollBack) => {
         {history?.failure}
         {revisions &&
           history?.failure === undefined &&
-          chosen === undefined &&
+          revisions.length === 0 &&
           "No revisions to rollback."}
-        {revisions && chosen !== undefined && (
+        {current && (
           <>
             <Heading.Subsection>
               <label htmlFor={selectId}>Revision</label>
             </Heading.Subsection>
             <Select
               inputId={selectId}
-              options={revisions.map((revision) => ({
+              options={[current, ...earlier].map((revision) => ({
                 value: revision.revision,
-                label: describeRevision(revision),
+                label: `${describeRevision(revision)}${revision === current ? " (current)" : ""}`,
               }))}
               value={chosen}
               onChange={(option) => setPicked(option?.value)}

@@ -99,6 +99,7 @@ export const startWithHosts = async ({
   return {
     ...processes,
     requests: internet.requests,
+    setTroubleOf: internet.setTroubleOf,
     proxy: internet.address,
     certificate,
     home,

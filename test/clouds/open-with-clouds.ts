@@ -58,6 +58,7 @@ export const openWithClouds = async (
   return {
     ...application,
     requests: internet.requests,
+    setTroubleOf: internet.setTroubleOf,
     certificate,
     /** Does in the browser what the user does there who gets this code. */
     signInInBrowser: async (code: string) => {

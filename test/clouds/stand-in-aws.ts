@@ -2,6 +2,7 @@ import { once } from "node:events";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { text } from "node:stream/consumers";
+import { answerInTrouble, type Trouble } from "./troubles.ts";
 
 // A stand-in for AWS on the loopback address. Clients find it by `AWS_ENDPOINT_URL`. It knows users by their
 // keys alone, and checks no signature.
@@ -53,6 +54,8 @@ const createWorld = () => ({
   isSignInConfirmed: false,
   /** The access tokens of those who have signed in. */
   signIns: new Set<string>(),
+  /** What keeps it from answering where clusters are, and which regions there are. */
+  trouble: undefined as Trouble | undefined,
   /** What happens while it is asked, as "sts us-east-1 AssumeRole". */
   beforeAnswer: async (_request: string): Promise<unknown> => undefined,
 });
@@ -280,6 +283,12 @@ export const startStandInAws = async () => {
       },
       request.headers["x-amz-security-token"] as string | undefined,
     );
+
+    if (world.trouble && (service === "eks" || service === "account")) {
+      answerInTrouble(response, world.trouble, JSON.stringify(answered));
+
+      return;
+    }
 
     const isXml = typeof answered === "string";
     const errorCode =

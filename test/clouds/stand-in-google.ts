@@ -10,6 +10,8 @@ const createWorld = () => ({
   /** The names of the projects, by id. */
   projects: { "shop-1": "Shop", "lab-2": "Laboratory" } as Record<string, string>,
   clusters: { "shop-1": ["blue"], "lab-2": ["red"] } as Record<string, readonly string[]>,
+  /** Of clusters that don't just run, by their names. */
+  statuses: {} as Record<string, string>,
   /** The host of all clusters, and its certificate in base64. */
   clusterEndpoint: "10.0.0.1",
   certificateAuthority: btoa("some authority"),
@@ -115,7 +117,7 @@ export const createStandInGoogle = () => {
         clusters: (world.clusters[projectId] ?? []).map((name) => ({
           name,
           location: "europe-north1",
-          status: "RUNNING",
+          status: world.statuses[name] ?? "RUNNING",
           endpoint: world.clusterEndpoint,
           masterAuth: { clusterCaCertificate: world.certificateAuthority },
           selfLink: `https://container.googleapis.com/v1/projects/${projectId}/locations/europe-north1/clusters/${name}`,

@@ -4,6 +4,7 @@ import { createServer as createSecureServer } from "node:https";
 import { type AddressInfo, connect } from "node:net";
 import { text } from "node:stream/consumers";
 import { generate } from "selfsigned";
+import { answerInTrouble, type Trouble } from "./troubles.ts";
 
 export type AskedForByHost = {
   readonly method: string;
@@ -28,6 +29,8 @@ export const startStandInInternet = async (
   >,
 ) => {
   const requests: string[] = [];
+  /** What keeps hosts from answering. */
+  const troubles = new Map<string, Trouble>();
   const { private: key, cert: certificate } = await generate(
     [{ name: "commonName", value: "cloud" }],
     {
@@ -54,9 +57,16 @@ export const startStandInInternet = async (
         body = "",
         headers: answered = {},
       } = (await handle?.({ method, url, headers, body: await text(request) })) ?? { status: 502 };
-      response
-        .writeHead(status, { "content-type": "application/json", ...answered })
-        .end(typeof body === "string" ? body : JSON.stringify(body));
+      const answerText = typeof body === "string" ? body : JSON.stringify(body);
+      const trouble = troubles.get(url.hostname);
+
+      if (trouble) {
+        answerInTrouble(response, trouble, answerText);
+      } else {
+        response
+          .writeHead(status, { "content-type": "application/json", ...answered })
+          .end(answerText);
+      }
     } catch (error) {
       response.writeHead(500).end(String(error));
     }
@@ -91,6 +101,8 @@ export const startStandInInternet = async (
     address: `http://127.0.0.1:${(proxy.address() as AddressInfo).port}`,
     certificate,
     requests,
+    setTroubleOf: (host: string, trouble: Trouble | undefined) =>
+      trouble ? troubles.set(host, trouble) : troubles.delete(host),
     stop: async () => {
       proxy.close();
       proxy.closeAllConnections();

@@ -5,6 +5,7 @@ import { onTestFinished, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
+import type { Feature } from "#core/container/features/feature.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
@@ -31,9 +32,11 @@ const keyring: SecretStore = {
 export const startWithAws = async ({
   config,
   credentials,
+  main = [],
 }: {
   readonly config?: string;
   readonly credentials?: string;
+  readonly main?: readonly Feature[];
 }) => {
   const aws = await startStandInAws();
   onTestFinished(aws.stop);
@@ -59,6 +62,7 @@ export const startWithAws = async ({
       entityAggregatorMainFeature,
       awsEksCliCommandsFeature,
       awsProfilesFeature,
+      ...main,
     ],
     window: [entityAggregatorRendererFeature, awsEksEntityFeature],
     prepare: (di) => {

@@ -83,7 +83,11 @@ const watchClusters = (main: Container, id: string) => {
   const clusters = main.inject(clustersOfAzureSubscriptionInjectable, id);
   onTestFinished(autorun(() => clusters.get()));
 
-  return () => clusters.get()?.map(({ name }) => name);
+  return () => {
+    const listed = clusters.get();
+
+    return listed?.isOk ? listed.value.map(({ name }) => name) : undefined;
+  };
 };
 
 it("keeps a sign-in over a restart, and gives kubectl what each cluster takes", async () => {

@@ -53,7 +53,12 @@ export const azureResourceGroupEntityDeclarationInjectable = declareEntities(
   {
     kind: azureResourceGroupKind,
     subKind: "folder",
-    schema: z.object({ resourceGroupName: text, subscriptionId: text, tenantId: text }),
+    schema: z.object({
+      resourceGroupName: text,
+      subscriptionId: text,
+      subscriptionName: z.string().optional(),
+      tenantId: text,
+    }),
   },
 );
 

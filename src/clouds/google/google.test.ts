@@ -1,8 +1,7 @@
 import { readdir, readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
-import { autorun, computed } from "mobx";
-import { expect, it, onTestFinished, vi } from "vitest";
+import { expect, it, vi } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import {
   requestFromChannelInjectionToken,
@@ -13,7 +12,6 @@ import { runTokenCommand } from "#test/clouds/run-token-command.ts";
 import { createStandInGoogle } from "#test/clouds/stand-in-google.ts";
 import { startWithHosts } from "../clouds.fixture.ts";
 import { fetchGkeClustersInjectable } from "./clusters/main/clusters.ts";
-import { gkeClustersEntitySourceInjectable } from "./clusters/main/entities.ts";
 import { gkeCliCommandsFeature } from "./clusters/main/feature.ts";
 import { gkeTokenCommand } from "./clusters/main/token-command.ts";
 import {
@@ -25,6 +23,7 @@ import {
   gkeProjectListingFailuresInjectionToken,
   gkeReauthenticateChannel,
   gkeRemoveProjectChannel,
+  gkeRenameProjectChannel,
 } from "./contracts.ts";
 import { gkeEntityFeature } from "./feature.ts";
 import { gkeMainFeature } from "./projects/main/feature.ts";
@@ -152,27 +151,17 @@ it("removes a project with its kubeconfigs, also while it is listed, and the acc
   );
 });
 
-it("goes on with the clusters that it knows while Google is out of order", async () => {
-  const { main, world, addProjects, passMinute } = await startWithGoogle();
+it("lists clusters while Google changes them, also when their project is renamed meanwhile", async () => {
+  const { world, request, addProjects, list } = await startWithGoogle();
   await addProjects();
-  const entity = computed(
-    () => ({ spec: { accountId, projectId: "shop-1" }, metadata: { id: "shop-1" } }) as never,
-  );
-  const { watchChildrenFor } = await main.inject(gkeClustersEntitySourceInjectable);
-  const children = watchChildrenFor({ entity });
-  onTestFinished(autorun(() => children.get()));
-  const getNames = () => children.get().map(({ metadata }) => metadata.name);
-  await expect.poll(getNames).toEqual(["blue (europe-north1)"]);
+  world.clusters = { "shop-1": ["blue", "green", "new", "old"] };
+  world.statuses = { blue: "RECONCILING", green: "DEGRADED", new: "PROVISIONING", old: "STOPPING" };
+  world.beforeListing = async () => {
+    world.beforeListing = async () => {};
+    await request(gkeRenameProjectChannel, { projectId: "shop-1", newName: "Store" });
+  };
 
-  // The catalog shows its latest answer for as long as a source loads.
-  world.beforeListing = () => Promise.reject(new Error("Out of order"));
-  passMinute();
-  await expect.poll(getNames).toEqual(["Loading..."]);
-
-  world.beforeListing = async () => {};
-  world.disabledProjects.add("shop-1");
-  passMinute();
-  await expect.poll(getNames).toEqual([]);
+  expect(await list("shop-1")).toEqual(["blue", "green"]);
 });
 
 it("says what keeps a project from being listed", async () => {

@@ -62,8 +62,8 @@ export type EntitySource = {
     readonly entity: IComputedValue<Entity>;
   }) => Reactive<readonly ContributedEntity[]>;
   /**
-   * For what is dear to ask: it is asked only while a window shows the children. Until it answers again, and
-   * after a restart, the catalog goes on with its latest answer.
+   * For what is dear to ask: it is asked only while a window shows the children. Until it gives a whole answer again,
+   * and after a restart, the catalog goes on with the latest one.
    */
   readonly onlyWhileWatched?: boolean;
 };
@@ -246,3 +246,15 @@ export const createLoading = (): readonly ContributedEntity[] => [
 ];
 
 export const isLoadingEntity = ({ kind }: EntityKind): boolean => kind === loadingKind;
+
+const unknownKind = "Unknown";
+
+/**
+ * What a source that is asked `onlyWhileWatched` gives while nobody can say what there is, alone or after those that it
+ * knows. The catalog keeps all that it has from earlier answers, and open clusters stay open.
+ */
+export const createUnknown = (): readonly ContributedEntity[] => [
+  { apiVersion: entityApiVersion, kind: unknownKind, metadata: { id: "unknown", name: "" } },
+];
+
+export const isUnknownEntity = ({ kind }: EntityKind): boolean => kind === unknownKind;

@@ -8,6 +8,7 @@ import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { flushPromises } from "#testing/time.ts";
 import {
   createLoading,
+  createUnknown,
   entitiesInjectionToken,
   entityApiVersion,
   entityDeclarationInjectionToken,
@@ -22,15 +23,15 @@ const accountKind = { apiVersion: entityApiVersion, kind: "Account" };
 
 it("asks what is dear to ask only while a window looks, and goes on with the latest answer", async () => {
   const names = observable.box<readonly string[] | undefined>(undefined, { deep: false });
+  const isWhole = observable.box(true);
   let timesAsked = 0;
 
   const cloud = computed(() => {
     timesAsked++;
 
-    return (
-      names.get()?.map((name) => ({ ...accountKind, metadata: { id: name, name } })) ??
-      createLoading()
-    );
+    const known = names.get()?.map((name) => ({ ...accountKind, metadata: { id: name, name } }));
+
+    return known ? [...known, ...(isWhole.get() ? [] : createUnknown())] : createLoading();
   });
 
   const cloudFeature = getFeature({
@@ -101,4 +102,14 @@ it("asks what is dear to ask only while a window looks, and goes on with the lat
 
   await look();
   expect(getNames()).toEqual(["prod", "staging"]);
+
+  // Half an answer takes nothing away, and none doesn't either.
+  runInAction(() => isWhole.set(false));
+  await answer(["test"]);
+  expect(getNames().toSorted()).toEqual(["prod", "staging", "test"]);
+  await answer([]);
+  expect(getNames()).toHaveLength(3);
+  runInAction(() => isWhole.set(true));
+  await flushPromises();
+  expect(getNames()).toEqual([]);
 });

@@ -7,13 +7,13 @@ import {
   forEachComposite,
 } from "#core/utilities/contributions/composite.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
-import { type Entity, rootEntity } from "#kube/entities/contracts.ts";
+import { type Entity, getEntityInjectionToken, rootEntity } from "#kube/entities/contracts.ts";
 import { TreeApi } from "#ui/components/tree/tree-api.ts";
 import { navigatorBranchesInjectable } from "./branches.ts";
 import { navigatorItemSourcesInjectable } from "./item-sources.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
 import { openEntityForUserInjectable } from "./opening.ts";
-import { getPlaceInjectable } from "./places.ts";
+import { getPlaceInjectable, isItemEntity } from "./places.ts";
 import { drilledPathInjectable, openNodesInjectable } from "./state.ts";
 
 const toRoot = (value: Entity, children: Composite<Entity>["children"]): Composite<Entity> => ({
@@ -26,11 +26,15 @@ const toRoot = (value: Entity, children: Composite<Entity>["children"]): Composi
 export const navigatorSubTreeInjectable = make("navigator-sub-tree-state", (di) => {
   const { getBranches } = di.inject(navigatorBranchesInjectable);
   const drilledPath = di.inject(drilledPathInjectable);
+  const getEntity = di.inject(getEntityInjectionToken);
 
   return computed(() => {
     const base = expectDefined(drilledPath.get().at(-1), "The path has the root at least.");
+    const isInCatalog = base !== rootEntity && !isItemEntity(base);
+    // Its own row shows what has become of it since, and nobody follows the list that it came from.
+    const latest = isInCatalog ? getEntity(base.metadata.uid).get() : undefined;
 
-    return toRoot(base, getBranches(base).get());
+    return toRoot(latest ?? base, getBranches(base).get());
   });
 });
 

@@ -1,15 +1,17 @@
-import { computed } from "mobx";
+import { computed, type IComputedValue } from "mobx";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import type { Result } from "#core/utilities/results/result.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
 import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
 import {
   type ContributedEntity,
   createLoading,
+  createUnknown,
   entityApiVersion,
   entitySourceInjectionToken,
   entityStatusSourceInjectionToken,
@@ -174,6 +176,46 @@ export const orPlaceholder = (
   accounts?.length === 0
     ? [{ apiVersion: entityApiVersion, kind, metadata: { id, name } }]
     : (accounts ?? createLoading());
+
+/** What a cloud has listed last, or why it hasn't. Nothing before it has answered. */
+type Listed<Item> = Result<readonly Item[], unknown> | undefined;
+
+/**
+ * Follows a list of a cloud. It is listed anew whenever an observable changes that `list` has read before it waits.
+ * While it gives nothing, nobody asks.
+ */
+export const followListing = <Item>(
+  list: () => Promise<readonly Item[] | undefined>,
+  /** Told after each answer, with the error if there is one. */
+  onAnswer: (error?: unknown) => unknown,
+): IComputedValue<Listed<Item>> =>
+  asyncComputed({
+    getValueFromObservedPromise: async () => {
+      try {
+        const items = await list();
+        onAnswer();
+
+        return items && result.ok(items);
+      } catch (error) {
+        onAnswer(error);
+
+        return result.error(error);
+      }
+    },
+    betweenUpdates: "show-latest-value",
+  }).value;
+
+/** Has the catalog go on with what it has while a cloud can't say what there is. */
+export const toChildren = <Item>(
+  listed: Listed<Item>,
+  toEntities: (items: readonly Item[]) => readonly ContributedEntity[],
+): readonly ContributedEntity[] => {
+  if (!listed) {
+    return createLoading();
+  }
+
+  return listed.isOk ? toEntities(listed.value) : createUnknown();
+};
 
 /** Lets one sign-in go on at a time: the page of an earlier one may be long closed in the user's browser. */
 export const createSignInTurns = (cancelledMessage: string) => {

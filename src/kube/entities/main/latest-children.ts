@@ -1,3 +1,4 @@
+import { uniqBy } from "es-toolkit";
 import { autorun, comparer, type IComputedValue, observable, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
@@ -11,6 +12,7 @@ import {
   type Entity,
   type EntitySource,
   isLoadingEntity,
+  isUnknownEntity,
 } from "../contracts.ts";
 
 type Children = readonly ContributedEntity[];
@@ -24,6 +26,10 @@ const isChild = (value: unknown) =>
   hasStringProperty(value.metadata, "name");
 
 const none: Children = [];
+/** Those that are there already get what is new about them. */
+const addTo = (known: Children, added: Children): Children =>
+  uniqBy([...added, ...known], ({ kind, metadata }) => `${kind} ${metadata.id}`);
+
 const toKey = (sourceId: string, parentUid: string) => `${sourceId}/${parentUid}`;
 
 /** The latest answers of sources that are asked only while somebody looks. */
@@ -37,17 +43,22 @@ export const latestChildrenInjectable = make("latest-children-of-entities", (di)
   // Until a source has answered once, its placeholders are all there is to show.
   const firstAnswers = observable.map<string, Children>([], { deep: false });
 
-  const keep = async (key: string, children: Children) => {
-    if (children.some(isLoadingEntity)) {
-      runInAction(() => firstAnswers.set(key, children));
+  const keep = async (key: string, given: Children) => {
+    const shown = given.filter((child) => !isUnknownEntity(child));
+    const children = shown.filter((child) => !isLoadingEntity(child));
+    const isWhole = children.length === given.length;
 
-      return;
+    if (!isWhole) {
+      runInAction(() => firstAnswers.set(key, shown));
     }
 
     const latest = await persisted.promise();
+    const before = latest.get(key);
+    // Only a whole answer says that something is gone.
+    const after = isWhole ? children : before && addTo(before, children);
 
-    if (!comparer.structural(latest.get(key), children)) {
-      runInAction(() => latest.set(key, children));
+    if (after && !comparer.structural(before, after)) {
+      runInAction(() => latest.set(key, after));
     }
   };
 

@@ -29,9 +29,14 @@ export const listRegionsOfAwsProfileInjectable = make("list-regions-of-aws-profi
         { client },
         { RegionOptStatusContains: ["ENABLED", "ENABLED_BY_DEFAULT"] },
       );
-      const regions = await Array.fromAsync(pages, ({ Regions = [] }) =>
-        Regions.map(({ RegionName = "" }) => RegionName),
-      );
+      const regions = await Array.fromAsync(pages, ({ Regions }) => {
+        // An empty list would say that all clusters are gone.
+        if (!Regions) {
+          throw new Error("AWS has answered without a list");
+        }
+
+        return Regions.map(({ RegionName = "" }) => RegionName);
+      });
 
       return regions.flat();
     },

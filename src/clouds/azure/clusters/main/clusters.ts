@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import {
+  followListing,
   getCloudKubeconfigPathInjectionToken,
   writeCloudKubeconfigInjectionToken,
 } from "#clouds/accounts/main/contracts.ts";
@@ -21,7 +22,6 @@ import {
   logWarningInjectionToken,
 } from "#core/logging/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
-import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult, unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
@@ -32,8 +32,8 @@ import {
   azureCertificateAuthoritiesInjectionToken,
   azureReloadSignalsInjectionToken,
   getFolderOfAzureKubeconfigs,
-  isLastingAzureFailure,
 } from "./contracts.ts";
+import { noteAzureListingInjectable } from "./listing-failures.ts";
 import { noteSignInNeededInjectable } from "./tenants.ts";
 
 /** What the user keeps about a cluster is kept under its id, so this never changes. */
@@ -239,7 +239,7 @@ export const toSubscriptionId = ({ tenantId, subscriptionId }: Place): string =>
 
 /**
  * The clusters of a subscription, by `toSubscriptionId`. All who watch some of them share the listing, which is
- * repeated every minute. Nothing while nobody can say.
+ * repeated every minute.
  */
 export const clustersOfAzureSubscriptionInjectable = getInjectable({
   id: "clusters-of-azure-subscription",
@@ -249,23 +249,17 @@ export const clustersOfAzureSubscriptionInjectable = getInjectable({
     const { resourceGroups: signal } = di.inject(azureReloadSignalsInjectionToken);
     const [tenantId = "", subscriptionId = ""] = id.split(" ");
 
-    return asyncComputed({
-      getValueFromObservedPromise: async () => {
+    return followListing(
+      async () => {
         minute.get();
         signal.get();
 
-        try {
-          return await di.inject(listAksClustersInjectable)({ tenantId, subscriptionId });
-        } catch (error) {
-          di.inject(logErrorInjectionToken)(
-            `Failed to fetch AKS clusters for subscription ${subscriptionId}`,
-            error,
-          );
-
-          return isLastingAzureFailure(error) ? [] : undefined;
-        }
+        return di.inject(listAksClustersInjectable)({ tenantId, subscriptionId });
       },
-      betweenUpdates: "show-latest-value",
-    }).value;
+      di.inject(noteAzureListingInjectable)(
+        subscriptionId,
+        `Failed to fetch AKS clusters for subscription ${subscriptionId}`,
+      ),
+    );
   },
 });

@@ -1,8 +1,6 @@
 import { type IObservableValue, type ObservableMap, runInAction } from "mobx";
 import type { AzureOrganization } from "#clouds/azure/sign-in/contracts.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
-import { StatusCodeError } from "#core/fetch/contracts.ts";
-import { kindOfError } from "#core/utilities/errors/errors.ts";
 
 /** Asks every sign-in which organizations it leads to, and gives all. */
 export const refreshTenantsInjectionToken =
@@ -38,11 +36,3 @@ export const getFolderOfAzureKubeconfigs = (tenantId: string): readonly string[]
   "azure",
   tenantId,
 ];
-
-/**
- * Whether a failure says that there is nothing to list, rather than that nobody could say: then the catalog goes on
- * with what it has.
- */
-export const isLastingAzureFailure = (error: unknown): boolean =>
-  kindOfError(error) === "AuthenticationRequiredError" ||
-  (error instanceof StatusCodeError && [401, 403, 404].includes(error.status));

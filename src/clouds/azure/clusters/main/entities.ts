@@ -1,6 +1,11 @@
 import { uniq } from "es-toolkit";
 import { computed, type IComputedValue } from "mobx";
-import { getCloudRootInjectableBunch, orPlaceholder } from "#clouds/accounts/main/contracts.ts";
+import {
+  followListing,
+  getCloudRootInjectableBunch,
+  orPlaceholder,
+  toChildren,
+} from "#clouds/accounts/main/contracts.ts";
 import {
   type AzureOrganizationSpec,
   type AzureResourceGroupSpec,
@@ -19,6 +24,7 @@ import {
   getResourceGroupKey,
   getSubscriptionKey,
   OrganizationAuthKind,
+  organizationsStateInjectionToken,
   resourceGroupsStateInjectionToken,
   subscriptionsStateInjectionToken,
 } from "#clouds/azure/sign-in/contracts.ts";
@@ -27,26 +33,26 @@ import {
   clientCredentialsCacheInjectionToken,
 } from "#clouds/azure/sign-in/main/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import {
   type ContributedEntity,
-  createLoading,
+  createUnknown,
   type Entity,
   type EntityStatus,
   entityApiVersion,
   entitySourceInjectionToken,
+  entityStatusSourceInjectionToken,
 } from "#kube/entities/contracts.ts";
 import { clustersOfAzureSubscriptionInjectable, toSubscriptionId } from "./clusters.ts";
 import {
   azureReloadSignalsInjectionToken,
-  isLastingAzureFailure,
   listAzureSubscriptionsInjectionToken,
   refreshTenantsInjectionToken,
 } from "./contracts.ts";
+import { azureListingFailuresInjectable, noteAzureListingInjectable } from "./listing-failures.ts";
 
 const toKind = (kind: string) => ({ apiVersion: entityApiVersion, kind });
 
@@ -65,11 +71,16 @@ const addOrganizationPlaceholder = {
 
 const available: EntityStatus = { phase: azureOrganizationPhases.available, reason: "" };
 
+/** What failed is tried again every minute, so it remains available. */
+const getStatusAfter = (failure: string | undefined): EntityStatus =>
+  failure ? { ...available, reason: "Listing failed", message: failure } : available;
+
 /** The status of an organization: what keeps it from being listed, if anything does. */
 export const getStatusOfOrganizationInjectable = make("get-status-of-azure-organization", (di) => {
   const records = asReactive(di.inject(authenticationRecordsInjectionToken));
   const signInNeeded = di.inject(azureSignInNeededInjectionToken);
   const clientCredentials = di.inject(clientCredentialsCacheInjectionToken);
+  const failures = di.inject(azureListingFailuresInjectable);
 
   return ({ tenantId, auth }: AzureOrganization): EntityStatus => {
     if (auth.kind === OrganizationAuthKind.ClientCredentials) {
@@ -92,8 +103,47 @@ export const getStatusOfOrganizationInjectable = make("get-status-of-azure-organ
           reason: "Sign in required",
           message: "SSO required, click to login",
         }
-      : available;
+      : getStatusAfter(failures.get(tenantId));
   };
+});
+
+/** Also who may not follow the list that a row comes from sees at once what has become of it. */
+export const azureOrganizationStatusSourceInjectable = getInjectable({
+  id: "azure-organization-entity-status-source",
+  injectionToken: entityStatusSourceInjectionToken,
+  instantiate: (di) => {
+    const organizations = asReactive(di.inject(organizationsStateInjectionToken));
+    const getStatus = di.inject(getStatusOfOrganizationInjectable);
+
+    return {
+      forEntityKind: toKind(azureAksOrganizationKind),
+      watchForEntityStatus: (tenantId) =>
+        computed(() => {
+          const organization = organizations.get()?.get(tenantId);
+
+          return organization ? getStatus(organization) : available;
+        }),
+    };
+  },
+});
+
+export const azureSubscriptionStatusSourceInjectable = getInjectable({
+  id: "azure-subscription-entity-status-source",
+  injectionToken: entityStatusSourceInjectionToken,
+  instantiate: (di) => {
+    const failures = di.inject(azureListingFailuresInjectable);
+
+    return {
+      forEntityKind: toKind(azureSubscriptionKind),
+      // Its id begins with that of the sign-in which has found it.
+      watchForEntityStatus: (id) =>
+        computed(() =>
+          getStatusAfter(
+            Array.from(failures).find(([subscriptionId]) => id.endsWith(`-${subscriptionId}`))?.[1],
+          ),
+        ),
+    };
+  },
 });
 
 const isAvailable = (entity: IComputedValue<Entity>) =>
@@ -105,7 +155,6 @@ export const azureOrganizationsEntitySourceInjectable = getInjectable({
   instantiate: (di) => {
     const minute = di.inject(computedMinuteIntervalInjectionToken);
     const { organizations: signal } = di.inject(azureReloadSignalsInjectionToken);
-    const getStatus = di.inject(getStatusOfOrganizationInjectable);
 
     return {
       id: "azure-aks-organization",
@@ -125,7 +174,7 @@ export const azureOrganizationsEntitySourceInjectable = getInjectable({
 
         return computed(() => {
           if (!isActive.get()) {
-            return [];
+            return createUnknown();
           }
 
           const children = organizations.get()?.map((organization): ContributedEntity => {
@@ -135,7 +184,6 @@ export const azureOrganizationsEntitySourceInjectable = getInjectable({
               ...toKind(azureAksOrganizationKind),
               metadata: { id: tenantId, name: nameOfAzureOrganization(organization) },
               spec: { tenantId, auth, displayName } satisfies AzureOrganizationSpec,
-              status: getStatus(organization),
             };
           });
 
@@ -161,39 +209,31 @@ export const azureSubscriptionsEntitySourceInjectable = getInjectable({
       watchChildrenFor: ({ entity }) => {
         const isActive = isAvailable(entity);
         const { tenantId } = entity.get().spec as AzureOrganizationSpec;
-        const subscriptions = asyncComputed({
-          getValueFromObservedPromise: async () => {
+        const subscriptions = followListing(
+          async () => {
             minute.get();
             signal.get();
 
             // Nobody asks before the user has signed in again, and then at once.
-            if (!isActive.get()) {
-              return [];
-            }
-
-            try {
-              return await di.inject(listAzureSubscriptionsInjectionToken)(tenantId);
-            } catch (error) {
-              di.inject(logErrorInjectionToken)(
-                `Failed to fetch subscriptions for tenant ${tenantId}`,
-                error,
-              );
-
-              return isLastingAzureFailure(error) ? [] : undefined;
-            }
+            return isActive.get()
+              ? di.inject(listAzureSubscriptionsInjectionToken)(tenantId)
+              : undefined;
           },
-          betweenUpdates: "show-latest-value",
-        }).value;
+          di.inject(noteAzureListingInjectable)(
+            tenantId,
+            `Failed to fetch subscriptions for tenant ${tenantId}`,
+          ),
+        );
 
         return computed(() => {
           const listed = subscriptions.get();
 
           if (!isActive.get()) {
-            return [];
+            return createUnknown();
           }
 
-          return (
-            listed?.map(({ authRecordId, subscription: { subscriptionId = "", displayName } }) => ({
+          return toChildren(listed, (found) =>
+            found.map(({ authRecordId, subscription: { subscriptionId = "", displayName } }) => ({
               ...toKind(azureSubscriptionKind),
               metadata: {
                 id: `${authRecordId}-${subscriptionId}`,
@@ -205,7 +245,7 @@ export const azureSubscriptionsEntitySourceInjectable = getInjectable({
                   "Unknown",
               },
               spec: { subscriptionId, displayName, tenantId } satisfies AzureSubscriptionSpec,
-            })) ?? createLoading()
+            })),
           );
         });
       },
@@ -230,29 +270,25 @@ export const azureResourceGroupsEntitySourceInjectable = getInjectable({
           toSubscriptionId({ tenantId, subscriptionId }),
         );
 
-        return computed(() => {
-          const names = clusters.get()?.flatMap(({ resourceGroupName }) => resourceGroupName ?? []);
-
-          return (
-            (names &&
-              uniq(names).map((name) => ({
-                ...toKind(azureResourceGroupKind),
-                metadata: {
-                  id: `${subscriptionId}-${name}`,
-                  name:
-                    overrides.get()?.get(getResourceGroupKey(tenantId, subscriptionId, name))
-                      ?.displayName || name,
-                },
-                spec: {
-                  resourceGroupName: name,
-                  subscriptionId,
-                  subscriptionName: entity.get().metadata.name,
-                  tenantId,
-                } satisfies AzureResourceGroupSpec,
-              }))) ??
-            createLoading()
-          );
-        });
+        return computed(() =>
+          toChildren(clusters.get(), (found) =>
+            uniq(found.flatMap(({ resourceGroupName }) => resourceGroupName ?? [])).map((name) => ({
+              ...toKind(azureResourceGroupKind),
+              metadata: {
+                id: `${subscriptionId}-${name}`,
+                name:
+                  overrides.get()?.get(getResourceGroupKey(tenantId, subscriptionId, name))
+                    ?.displayName || name,
+              },
+              spec: {
+                resourceGroupName: name,
+                subscriptionId,
+                subscriptionName: entity.get().metadata.name,
+                tenantId,
+              } satisfies AzureResourceGroupSpec,
+            })),
+          ),
+        );
       },
     };
   },
@@ -272,10 +308,9 @@ export const azureClustersEntitySourceInjectable = getInjectable({
       return computed(() => {
         const { subscriptionName } = entity.get().spec as AzureResourceGroupSpec;
 
-        return (
-          clusters
-            .get()
-            ?.filter(({ resourceGroupName }) => resourceGroupName === place.resourceGroupName)
+        return toChildren(clusters.get(), (found) =>
+          found
+            .filter(({ resourceGroupName }) => resourceGroupName === place.resourceGroupName)
             .map(({ id, name, filePath, location }) =>
               createKubernetesClusterContext({
                 metadata: { id, name },
@@ -288,7 +323,7 @@ export const azureClustersEntitySourceInjectable = getInjectable({
                   azureLocation: location,
                 },
               }),
-            ) ?? createLoading()
+            ),
         );
       });
     },

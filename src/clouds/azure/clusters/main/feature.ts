@@ -15,6 +15,7 @@ import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
 import * as clusterCredentials from "./cluster-credentials.ts";
 import * as clusters from "./clusters.ts";
 import * as entities from "./entities.ts";
+import * as listingFailures from "./listing-failures.ts";
 import * as reloadSignals from "./reload-signals.ts";
 import * as tenants from "./tenants.ts";
 import * as tokenCommand from "./token-command.ts";
@@ -27,6 +28,7 @@ export const azureAksEntitySourceFeature = getFeature({
       clusterCredentials,
       clusters,
       entities,
+      listingFailures,
       reloadSignals,
       tenants,
     ]),

@@ -4,6 +4,8 @@ import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
 import {
   azureAksOrganizationKind,
   azureOrganizationPhases,
+  azureSubscriptionKind,
+  triggerReloadAzureSubscriptionsChannel,
   triggerReloadTenantsChannel,
 } from "#clouds/azure/contracts.ts";
 import { reauthenticateChannel } from "#clouds/azure/sign-in/contracts.ts";
@@ -18,7 +20,7 @@ import {
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
-import { VpnLockIcon } from "#ui/components/icons/named-icons.tsx";
+import { VpnLockIcon, WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { openAddAzureOrganizationModalInjectable } from "./add-modal.tsx";
 
 const organizationKind = { apiVersion: entityApiVersion, kind: azureAksOrganizationKind };
@@ -63,9 +65,37 @@ export const azureOrganizationLockInjectable = getInjectable({
       const mend = useInject(mendAzureOrganizationInjectable);
       const { phase = azureOrganizationPhases.available, message } = entity.status ?? {};
 
-      return phase === azureOrganizationPhases.available ? null : (
+      return phase === azureOrganizationPhases.available ? (
+        <ListingProblem entity={entity} />
+      ) : (
         <VpnLockIcon $size="s" title={message} $onClick={() => mend(entity)} />
       );
     }),
+  }),
+});
+
+/** Says why Azure lists nothing, and asks it again when it is clicked. */
+const ListingProblem = ({ entity: { status } }: OfEntity) => {
+  const sendMessage = useInject(sendMessageToChannelInjectionToken);
+
+  return status?.message ? (
+    <WarningIcon
+      $size="s"
+      title={`${status.reason}. ${status.message}`}
+      $onClick={() => {
+        sendMessage(triggerReloadTenantsChannel);
+        sendMessage(triggerReloadAzureSubscriptionsChannel);
+      }}
+    />
+  ) : null;
+};
+
+export const azureSubscriptionProblemInjectable = getInjectable({
+  id: "azure-subscription-problem",
+  injectionToken: navigatorRightIconRegistrationInjectionToken,
+  instantiate: () => ({
+    apiVersion: entityApiVersion,
+    kind: azureSubscriptionKind,
+    Icon: ListingProblem,
   }),
 });

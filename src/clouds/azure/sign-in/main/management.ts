@@ -11,7 +11,7 @@ import {
   persistOrganizationInjectionToken,
 } from "./contracts.ts";
 
-type Page<Item> = { readonly value?: readonly Item[]; readonly nextLink?: string };
+type Page<Item> = { readonly value?: Item[]; readonly nextLink?: string };
 
 export const listFromAzureInjectable = provide(
   listFromAzureInjectionToken,
@@ -28,7 +28,13 @@ export const listFromAzureInjectable = provide(
           }),
         );
         const page = unwrapResult(await answer.json()) as Page<Item>;
-        items.push(...(page.value ?? []));
+
+        // A proxy may answer in its place. An empty list would say that everything is gone.
+        if (!Array.isArray(page?.value)) {
+          throw new Error("Azure has answered without a list");
+        }
+
+        items.push(...page.value);
         address = page.nextLink;
       }
 

@@ -22,6 +22,7 @@ import {
   logWarningInjectionToken,
 } from "#core/logging/contracts.ts";
 import { getNameBasedUuid } from "#core/utilities/texts/name-based-uuid.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getFolderOfGkeKubeconfigs } from "./accounts.ts";
 
@@ -36,6 +37,12 @@ type GkeCluster = {
   /** A PEM text in base64. Missing where the system trusts the endpoint by itself. */
   readonly caCertificate: string | undefined;
   readonly selfLink: string;
+};
+
+type Listing = {
+  readonly clusters?: readonly ListedCluster[];
+  /** Those that have not answered Google. */
+  readonly missingZones?: readonly string[];
 };
 
 /** In the words of the API. */
@@ -54,7 +61,10 @@ type ListedCluster = {
   };
 };
 
-/** The running clusters of a project, wherever they are. */
+/** Google changes clusters while they work. Those that are being made or taken away are none. */
+const runningStatuses = ["RUNNING", "RECONCILING", "DEGRADED"];
+
+/** The clusters of a project that run, wherever they are. */
 export const listGkeClustersInjectable = make("list-gke-clusters", (di) => {
   const logWarning = di.inject(logWarningInjectionToken);
 
@@ -90,11 +100,22 @@ export const listGkeClustersInjectable = make("list-gke-clusters", (di) => {
   return async (refreshToken: string, projectId: string): Promise<readonly GkeCluster[]> => {
     try {
       const client = await di.inject(createGoogleClientInjectionToken)({ refreshToken });
-      const { data } = await client.request<{ readonly clusters?: readonly ListedCluster[] }>({
+      const { data } = await client.request<Listing>({
         url: `https://container.googleapis.com/v1/projects/${encodeURIComponent(projectId)}/locations/-/clusters`,
       });
 
-      return (data.clusters ?? []).filter(({ status }) => status === "RUNNING").flatMap(toCluster);
+      // Where there are no clusters, Google leaves them out. Anything else is the answer of a proxy, or half of one.
+      if (!isObject(data) || !Array.isArray(data.clusters ?? [])) {
+        throw new Error("Google has answered without a list");
+      }
+
+      if (data.missingZones?.length) {
+        throw new Error(`Google can't tell what is in ${data.missingZones.join(", ")}`);
+      }
+
+      return (data.clusters ?? [])
+        .filter(({ status = "" }) => runningStatuses.includes(status))
+        .flatMap(toCluster);
     } catch (error) {
       const message = `GKE Container API: ${formatConnectionError(error)}`;
       di.inject(logErrorInjectionToken)(message);
@@ -149,7 +170,10 @@ export const fetchGkeClustersInjectable = make("fetch-gke-clusters", (di) => {
     return new Error(message);
   };
 
-  return async (accountId: string, projectId: string): Promise<readonly GkeCluster[]> => {
+  const fetchGkeClusters = async (
+    accountId: string,
+    projectId: string,
+  ): Promise<readonly GkeCluster[]> => {
     const accounts = await di.inject(gkeAccountsStateInjectionToken);
     const projects = await di.inject(gkeProjectsStateInjectionToken);
     const authStates = di.inject(gkeAccountAuthStatesInjectionToken);
@@ -194,7 +218,10 @@ export const fetchGkeClustersInjectable = make("fetch-gke-clusters", (di) => {
         `GKE project ${projectId} or its account changed while its clusters were listed; discarding them`,
       );
 
-      return [];
+      // It may just have been renamed, or the user has signed in again.
+      return projects.get(projectId)?.accountId === accountId && accounts.has(accountId)
+        ? fetchGkeClusters(accountId, projectId)
+        : [];
     }
 
     recordGkeAccountAuthState(authStates, accountId, { kind: "ok" });
@@ -207,4 +234,6 @@ export const fetchGkeClustersInjectable = make("fetch-gke-clusters", (di) => {
 
     return clusters;
   };
+
+  return fetchGkeClusters;
 });

@@ -1,5 +1,10 @@
 import { comparer, computed } from "mobx";
-import { getCloudRootInjectableBunch, orPlaceholder } from "#clouds/accounts/main/contracts.ts";
+import {
+  followListing,
+  getCloudRootInjectableBunch,
+  orPlaceholder,
+  toChildren,
+} from "#clouds/accounts/main/contracts.ts";
 import {
   type GkeProjectSpec,
   gkeAccountAuthStatesInjectionToken,
@@ -10,15 +15,13 @@ import {
   gkeRootKind,
   parseGkeProjectSpec,
 } from "#clouds/google/contracts.ts";
-import { categorizeGkeError } from "#clouds/google/errors/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
-import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import {
   type ContributedEntity,
-  createLoading,
+  createUnknown,
   entityApiVersion,
   entitySourceInjectionToken,
 } from "#kube/entities/contracts.ts";
@@ -75,10 +78,6 @@ export const gkeProjectsEntitySourceInjectable = getInjectable({
   },
 });
 
-/** Whether a failure says that there is nothing to list, rather than that nobody could say. */
-const isLasting = (error: unknown) =>
-  ["api-disabled", "permission-denied", "invalid-grant"].includes(categorizeGkeError(error));
-
 export const gkeClustersEntitySourceInjectable = getInjectable({
   id: "gke-clusters-entity-source",
   injectionToken: entitySourceInjectionToken,
@@ -121,31 +120,29 @@ export const gkeClustersEntitySourceInjectable = getInjectable({
           { equals: comparer.structural },
         );
 
-        const clusters = asyncComputed({
-          getValueFromObservedPromise: async () => {
+        const clusters = followListing(
+          async () => {
             minute.get();
             const project = target.get();
 
-            if (!project) {
-              return [];
-            }
-
-            try {
-              return await list(project.accountId, project.projectId);
-            } catch (error) {
+            return project && list(project.accountId, project.projectId);
+          },
+          (error) => {
+            if (error) {
               di.inject(logErrorInjectionToken)(
-                `Failed to fetch GKE clusters for project ${project.projectId}`,
+                `Failed to fetch GKE clusters for project ${entity.get().metadata.id}`,
                 error,
               );
-
-              // While Google is out of order, the catalog goes on with what it has.
-              return isLasting(error) ? [] : undefined;
             }
           },
-          betweenUpdates: "show-latest-value",
-        }).value;
+        );
 
-        return computed(() => clusters.get() ?? createLoading());
+        return computed(() => {
+          const listed = clusters.get();
+
+          // Nobody asks before the user has signed in again.
+          return target.get() ? toChildren(listed, (found) => found) : createUnknown();
+        });
       },
     };
   },

@@ -9,6 +9,7 @@ import { isKubeStatusData, isPlainRecord, type PartialMetadata } from "./documen
 import type { QueryRecord } from "./json-api.ts";
 import type { KubeJsonApi } from "./kube-json-api.ts";
 import { KubeStatus } from "./kube-status.ts";
+import { isForTooLargeAnswer } from "./read-answer.ts";
 import { readLines } from "./read-lines.ts";
 
 /** A change, with the object as it is now, or as it was last. */
@@ -20,7 +21,7 @@ export type KubeWatchEvent = {
 export type WatchOptions = {
   /** Empty for all namespaces. */
   readonly namespace?: string | undefined;
-  /** Told of changes, and of failures, after which the watch goes on unless they are 401 or 404. */
+  /** Told of changes, and of failures, after which the watch goes on unless they are 401, 404 or 413. */
   readonly callback?: (event: KubeWatchEvent | undefined, error: unknown) => void;
   /** Reads the objects anew where the server can't tell what has changed meanwhile. Rejects on failure. */
   readonly relist?: () => Promise<unknown>;
@@ -277,7 +278,13 @@ export const startWatch = (
 
       endBy(() => {
         logInfo(`${name} ${failure ? "error" : "end"} ${path}`, ...(failure ? [failure] : []));
-        retry();
+
+        if (isForTooLargeAnswer(failure)) {
+          cancelTimers();
+          tell(path, undefined, failure);
+        } else {
+          retry();
+        }
       });
     };
 

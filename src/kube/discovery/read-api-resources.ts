@@ -3,51 +3,54 @@ import { type ApiResource, acceptedDiscovery } from "./contracts.ts";
 
 type Get = (path: string, accept?: string) => Promise<Result<unknown>>;
 
+/** Some servers write an empty one as `null`. */
+type List<Item> = readonly Item[] | null;
+
 type ResponseKind = { readonly group: string; readonly version: string; readonly kind: string };
 
 type Discovered = {
   readonly kind: "APIGroupDiscoveryList";
-  readonly items: readonly {
+  readonly items: List<{
     readonly metadata: { readonly name?: string };
-    readonly versions: readonly {
+    readonly versions: List<{
       readonly version: string;
-      readonly resources?: readonly {
+      readonly resources?: List<{
         readonly resource: string;
         readonly singularResource?: string;
-        readonly shortNames?: readonly string[];
+        readonly shortNames?: List<string>;
         readonly scope: "Namespaced" | "Cluster";
         readonly responseKind?: ResponseKind;
-        readonly subresources?: readonly {
+        readonly subresources?: List<{
           readonly subresource: string;
           readonly responseKind?: ResponseKind;
-        }[];
-      }[];
-    }[];
-  }[];
+        }>;
+      }>;
+    }>;
+  }>;
 };
 
 type GroupVersion = { readonly groupVersion: string };
 
 type Groups = {
   readonly kind: "APIGroupList";
-  readonly groups: readonly {
+  readonly groups: List<{
     readonly preferredVersion?: GroupVersion;
-    readonly versions: readonly GroupVersion[];
-  }[];
+    readonly versions: List<GroupVersion>;
+  }>;
 };
 
-type Versions = { readonly kind: "APIVersions"; readonly versions: readonly string[] };
+type Versions = { readonly kind: "APIVersions"; readonly versions: List<string> };
 
 type Resources = {
-  readonly resources?: readonly {
+  readonly resources?: List<{
     readonly name: string;
     readonly singularName?: string;
-    readonly shortNames?: readonly string[];
+    readonly shortNames?: List<string>;
     readonly namespaced: boolean;
     readonly kind: string;
     readonly group?: string;
     readonly version?: string;
-  }[];
+  }>;
 };
 
 /** Asks for everything at once. Older servers are asked for each version of each group by itself. */
@@ -72,14 +75,16 @@ export const readApiResources = async (get: Get): Promise<Result<readonly ApiRes
   return result.ok(found);
 };
 
-const getAliases = (singular: string | undefined, shortNames: readonly string[] = []) =>
-  singular ? [singular, ...shortNames] : shortNames;
+const getAliases = (singular: string | undefined, shortNames: List<string> | undefined) => [
+  ...(singular ? [singular] : []),
+  ...(shortNames ?? []),
+];
 
 const readDiscovered = ({ items }: Discovered): ApiResource[] =>
-  items.flatMap(({ metadata: { name: group = "" }, versions }) =>
-    versions.flatMap(({ version, resources = [] }) =>
-      resources.flatMap(({ resource, scope, responseKind, subresources = [], ...names }) =>
-        [{ subresource: "", responseKind }, ...subresources].map((each) => ({
+  (items ?? []).flatMap(({ metadata: { name: group = "" }, versions }) =>
+    (versions ?? []).flatMap(({ version, resources }) =>
+      (resources ?? []).flatMap(({ resource, scope, responseKind, subresources, ...names }) =>
+        [{ subresource: "", responseKind }, ...(subresources ?? [])].map((each) => ({
           servedIn: group ? `${group}/${version}` : version,
           resource,
           aliases: getAliases(names.singularResource, names.shortNames),
@@ -95,12 +100,12 @@ const readDiscovered = ({ items }: Discovered): ApiResource[] =>
 
 const getGroupVersions = (document: Groups | Versions): readonly string[] => {
   if (document.kind === "APIVersions") {
-    return document.versions;
+    return document.versions ?? [];
   }
 
-  const all = document.groups.flatMap(({ preferredVersion, versions }) => [
+  const all = (document.groups ?? []).flatMap(({ preferredVersion, versions }) => [
     ...(preferredVersion ? [preferredVersion] : []),
-    ...versions,
+    ...(versions ?? []),
   ]);
 
   return [...new Set(all.map(({ groupVersion }) => groupVersion))];
@@ -117,21 +122,23 @@ const readEach = async (get: Get, groupVersions: readonly string[]): Promise<Api
   return answers.flatMap((answer, index) => {
     const servedIn = groupVersions[index] as string;
     const [ownVersion = "", ownGroup = ""] = servedIn.split("/").reverse();
-    const { resources = [] } = (answer.isOk ? answer.value : {}) as Resources;
+    const { resources } = (answer.isOk ? answer.value : {}) as Resources;
 
-    return resources.map(({ name, singularName, shortNames, namespaced, kind, group, version }) => {
-      const [resource = "", subResource] = name.split("/");
+    return (resources ?? []).map(
+      ({ name, singularName, shortNames, namespaced, kind, group, version }) => {
+        const [resource = "", subResource] = name.split("/");
 
-      return {
-        servedIn,
-        resource,
-        aliases: getAliases(singularName, shortNames),
-        subResource: subResource ? `/${subResource}` : "",
-        isNamespaced: namespaced,
-        group: group ?? ownGroup,
-        version: version ?? ownVersion,
-        kind,
-      };
-    });
+        return {
+          servedIn,
+          resource,
+          aliases: getAliases(singularName, shortNames),
+          subResource: subResource ? `/${subResource}` : "",
+          isNamespaced: namespaced,
+          group: group ?? ownGroup,
+          version: version ?? ownVersion,
+          kind,
+        };
+      },
+    );
   });
 };

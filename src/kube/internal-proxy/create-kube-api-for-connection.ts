@@ -9,6 +9,7 @@ import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
+import { readLimitedText } from "#kube/api/read-answer.ts";
 import { createKubeApiForConnectionInjectionToken, type KubeConnection } from "./contracts.ts";
 import { getKubeApiDependencies } from "./kube-json-api.ts";
 
@@ -35,7 +36,13 @@ export const createKubeApiForConnectionInjectable = provide(
         const response = await legacyFetch(address, init);
         const { ok, status, statusText, headers } = response;
 
-        return { ok, status, statusText, headers, text: withTryForResult(() => response.text()) };
+        return {
+          ok,
+          status,
+          statusText,
+          headers,
+          text: withTryForResult(() => readLimitedText(response, address)),
+        };
       }),
       createNodeFetchHeaders: di.inject(createNodeFetchHeadersInjectionToken),
       logger: di.inject(loggerInjectionToken),

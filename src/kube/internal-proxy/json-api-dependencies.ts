@@ -4,7 +4,8 @@ import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import type { JsonApiDependencies } from "#kube/api/json-api.ts";
 import { isOfProgramInCluster } from "#kube/api/paths.ts";
-import { readLimitedText, withinDeadline } from "./answers-of-programs.ts";
+import { readLimitedText } from "#kube/api/read-answer.ts";
+import { withinDeadline } from "./answers-of-programs.ts";
 
 /** The dependencies of a client that asks for paths of a cluster, in place of addresses. */
 export const getJsonApiDependencies = (
@@ -20,8 +21,11 @@ export const getJsonApiDependencies = (
   return {
     // Answers of every status pass: the client reads what the server says of a failure.
     fetch: withTryForResult(async (address: string, init?: RequestInit) => {
-      const isOfProgram = isOfProgramInCluster(new URL(address).pathname);
-      const response = await fetch(address, isOfProgram ? withinDeadline(init) : init);
+      const { pathname } = new URL(address);
+      const response = await fetch(
+        address,
+        isOfProgramInCluster(pathname) ? withinDeadline(init) : init,
+      );
       const { ok, status, statusText, headers } = response;
 
       return {
@@ -29,7 +33,7 @@ export const getJsonApiDependencies = (
         status,
         statusText,
         headers,
-        text: withTryForResult(() => (isOfProgram ? readLimitedText(response) : response.text())),
+        text: withTryForResult(() => readLimitedText(response, pathname)),
       };
     }),
     legacyFetch: fetch,

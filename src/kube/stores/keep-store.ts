@@ -10,6 +10,7 @@ import { isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
+import { isForTooLargeAnswer } from "#kube/api/read-answer.ts";
 import { nextWatchRetryDelay } from "#kube/api/watch.ts";
 import type { BaseKubeObjectStore, FailedLoadError } from "./base-store.ts";
 import type { SubscribeOptions } from "./contracts.ts";
@@ -166,10 +167,10 @@ export const keepStore = (
         return;
       }
 
-      const hasFailed = (namespace: string) =>
-        failed.some((error) => error.namespace === "" || error.namespace === namespace);
+      const getFailures = (namespace: string) =>
+        failed.filter((error) => error.namespace === "" || error.namespace === namespace);
 
-      const [unloaded, loaded] = partition(missing, hasFailed);
+      const [unloaded, loaded] = partition(missing, (each) => getFailures(each).length > 0);
 
       if (loaded.length > 0) {
         store.subscribe({
@@ -189,11 +190,13 @@ export const keepStore = (
         });
       }
 
-      missing = unloaded;
+      missing = unloaded.filter((each) => !getFailures(each).some(isForTooLargeAnswer));
+
+      if (unloaded.length === 0) {
+        forgetFailures();
+      }
 
       if (missing.length === 0) {
-        forgetFailures();
-
         return;
       }
 

@@ -1,3 +1,4 @@
+import { readLimitedText } from "#kube/api/read-answer.ts";
 import type { LogLine } from "./contracts.ts";
 import { isAfter } from "./merge-lines.ts";
 import { createLineParser } from "./parse-lines.ts";
@@ -61,7 +62,7 @@ export const followLog = async ({
     );
 
     if (!response.ok || !response.body) {
-      throw new Refusal(readMessage(await response.text()) || response.statusText);
+      throw new Refusal(readMessage(await readLimitedText(response)) || response.statusText);
     }
 
     const parser = createLineParser({ podName, containerName });

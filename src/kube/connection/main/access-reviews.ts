@@ -11,7 +11,7 @@ type Rule = {
 };
 
 type RulesReview = {
-  readonly status: { readonly resourceRules: readonly Rule[]; readonly incomplete: boolean };
+  readonly status: { readonly resourceRules: readonly Rule[] | null; readonly incomplete: boolean };
 };
 
 type AccessReview = { readonly status: { readonly allowed: boolean } };
@@ -64,7 +64,7 @@ export const createAccessReviews = (fetchJson: FetchJson, signal: AbortSignal) =
 
       const answers = await Promise.all(
         resources.map((served) => {
-          const isNamed = resourceRules.some(letsList(served));
+          const isNamed = resourceRules?.some(letsList(served)) ?? false;
           const { group, resource, isNamespaced } = served;
 
           // Some clusters decide elsewhere, and can't tell all their rules.

@@ -4,6 +4,7 @@ import { json } from "#core/utilities/parsers/json.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty } from "#core/utilities/values/guards.ts";
+import { readLimitedText } from "#kube/api/read-answer.ts";
 import type { ClusterConnectionStatus } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 
@@ -49,12 +50,15 @@ export const checkStatusInjectable = getInjectable({
     return async (signal: AbortSignal): Promise<StatusCheck> => {
       try {
         const response = await fetchFromCluster("/version", { signal });
-        const text = await response.text();
         const status = toStatus(response.status);
 
-        return status === "access-granted"
-          ? { status }
-          : { status, reason: readReason(response.status, text) };
+        if (status === "access-granted") {
+          await response.body?.cancel();
+
+          return { status };
+        }
+
+        return { status, reason: readReason(response.status, await readLimitedText(response)) };
       } catch (error) {
         signal.throwIfAborted();
 

@@ -2,6 +2,7 @@ import { debounce } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logInfoInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { isForTooLargeAnswer, readLimitedText } from "#kube/api/read-answer.ts";
 import { readLines } from "#kube/api/read-lines.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
@@ -50,7 +51,7 @@ export const followDefinitionsInjectable = getInjectable({
           return list.status >= 500;
         }
 
-        const { metadata } = (await list.json()) as {
+        const { metadata } = JSON.parse(await readLimitedText(list)) as {
           readonly metadata: { readonly resourceVersion: string };
         };
         const changes = await fetchFromCluster(
@@ -73,6 +74,10 @@ export const followDefinitionsInjectable = getInjectable({
         } catch (error) {
           if (!signal.aborted) {
             logInfo(`The definitions of cluster "${clusterId}" are no longer followed`, error);
+          }
+
+          if (isForTooLargeAnswer(error)) {
+            return;
           }
         }
 

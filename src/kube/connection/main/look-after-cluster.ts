@@ -3,6 +3,7 @@ import { runInAction, when } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { isForTooLargeAnswer } from "#kube/api/read-answer.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { checkStatusInjectable } from "./check-status.ts";
@@ -38,6 +39,7 @@ export const lookAfterClusterInjectable = getInjectable({
     return async (signal: AbortSignal): Promise<void> => {
       let failures = 0;
       let isDenied = false;
+      let isTooLarge = false;
       let namespaces = [...chosenNamespaces];
 
       /**
@@ -95,7 +97,7 @@ export const lookAfterClusterInjectable = getInjectable({
           runInAction(() => status.set(found.status));
         }
 
-        if (failures === 0) {
+        if (failures === 0 && !isTooLarge) {
           await refreshAccessibility(signal);
         }
       };
@@ -110,6 +112,8 @@ export const lookAfterClusterInjectable = getInjectable({
           await (failures ? wait(pause) : waitForNews());
           await look();
         } catch (error) {
+          isTooLarge = isForTooLargeAnswer(error);
+
           if (!signal.aborted) {
             logWarning(`Could not refresh what cluster "${clusterId}" serves`, error);
           }

@@ -5,6 +5,7 @@ import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts
 import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { isString } from "#core/utilities/values/guards.ts";
+import { readLimitedText } from "#kube/api/read-answer.ts";
 import {
   clusterAllowedNamespacesInjectionToken,
   clusterInjectionToken,
@@ -22,7 +23,7 @@ import { createAccessReviews } from "./access-reviews.ts";
 import { fetchJsonInjectable } from "./fetch-json.ts";
 
 type NamespaceList = {
-  readonly items: readonly { readonly metadata: { readonly name: string } }[];
+  readonly items: readonly { readonly metadata: { readonly name: string } }[] | null;
 };
 
 /** Of who has rights of his own in each of very many namespaces, only those in the first are looked at. */
@@ -51,12 +52,13 @@ export const findAllowedNamespacesInjectable = getInjectable({
         return [...chosen];
       }
 
-      const answer = await fetchFromCluster("/api/v1/namespaces", { signal });
+      const path = "/api/v1/namespaces";
+      const answer = await fetchFromCluster(path, { signal });
 
       if (answer.ok) {
-        const { items } = (await answer.json()) as NamespaceList;
+        const { items } = JSON.parse(await readLimitedText(answer, path)) as NamespaceList;
 
-        return items.map(({ metadata }) => metadata.name);
+        return (items ?? []).map(({ metadata }) => metadata.name);
       }
 
       if (answer.status !== 403) {

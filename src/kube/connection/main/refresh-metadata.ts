@@ -22,7 +22,7 @@ type Root = { readonly paths?: readonly string[] };
 type Labelled = {
   readonly metadata: { readonly uid: string; readonly labels?: Readonly<Record<string, string>> };
 };
-type List = { readonly items: readonly Labelled[] };
+type List = { readonly items: readonly Labelled[] | null };
 
 /** Nodes tell much, and large clusters have many of them. */
 const onlyMetadata = {
@@ -60,7 +60,7 @@ export const refreshMetadataInjectable = getInjectable({
         return;
       }
 
-      const labels = nodes?.items.map((node) => node.metadata.labels ?? {}) ?? [];
+      const labels = nodes?.items?.map((node) => node.metadata.labels ?? {}) ?? [];
       const entity = asNonReactive(clusters).find((each) => each.metadata.id === clusterId);
       const identity = systemNamespace?.metadata.uid ?? unwrapResultOrUndefined(apiUrl) ?? "";
 
@@ -74,7 +74,7 @@ export const refreshMetadataInjectable = getInjectable({
           catalogSpec: entity && isKubernetesClusterContext(entity) ? entity.spec : {},
           paths: root?.paths ?? [],
         }),
-        nodes: nodes?.items.length,
+        nodes: nodes && labels.length,
         nodeTypes: nodes && countBy(labels, (each) => each[instanceTypeLabel] ?? "unknown"),
         lastSeen: new Date().toISOString(),
       };

@@ -4,6 +4,9 @@ import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
 
 /** Who may not list the whole cluster may still have access to some of its namespaces. */
+/** It would be too large again. */
+const aboutSize = /The answer is larger than/;
+
 const aboutRights = /\bforbidden\b|\bno right\b/i;
 
 /** Stands in the place of objects that could not be loaded. */
@@ -18,11 +21,12 @@ export const LoadFailure = ({
   readonly tryAgain?: () => void;
 }) => {
   const navigateToClusterSettings = useInject(navigateToClusterSettingsInjectionToken);
+  const isTriedAgain = !tryAgain && !errors.every((error) => aboutSize.test(error));
 
   return (
     <>
       <Span $font={{ bold: true }}>
-        The list could not be loaded.{!tryAgain && " Ostrel tries again by itself."}
+        The list could not be loaded.{isTriedAgain && " Ostrel tries again by itself."}
       </Span>
       {errors.map((error) => (
         <Div key={error} $textSelectable $textAlign="center">

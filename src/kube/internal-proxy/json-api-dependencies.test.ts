@@ -8,7 +8,7 @@ import { getJsonApiDependencies } from "./json-api-dependencies.ts";
 
 const megabyte = new Uint8Array(1024 * 1024).fill(32);
 
-it("reads large lists of a cluster as a whole, and no endless answer of a program in it", async () => {
+it("reads large lists of a cluster as a whole, and no other answer without an end", async () => {
   const di = createContainer("main");
   substitute(di, createNodeFetchHeadersInjectionToken, (() => new Headers()) as never);
   substitute(di, loggerInjectionToken, {} as never);
@@ -34,7 +34,10 @@ it("reads large lists of a cluster as a whole, and no endless answer of a progra
   };
 
   expect(await read("/api/v1/namespaces/proxy/pods", 80)).toMatchObject({ isOk: true });
-  expect(
-    await read("/api/v1/namespaces/his/services/metrics:9090/proxy/api/v1/query", 1e9),
-  ).toMatchObject({ error: { message: "The answer is larger than 64 MB" } });
+
+  for (const path of ["/apis", "/api/v1/namespaces/his/services/metrics:9090/proxy/api/v1/query"]) {
+    expect(await read(path, 1e9)).toMatchObject({
+      error: { message: "The answer is larger than 64 MB" },
+    });
+  }
 });

@@ -1,0 +1,49 @@
+import { getErrorStatus } from "./kube-status.ts";
+import { parseKubeApi } from "./paths.ts";
+
+// Whoever answers may be a stranger, and answer without an end.
+
+/** In megabytes, of all but lists, and of each event of a watch. */
+const largestAnswer = 64;
+
+/** In megabytes. Five hundred Secrets can take that much. */
+const largestList = 500;
+
+/** The status by which HTTP tells of what is too large. */
+const tooLarge = 413;
+
+/** Whether a request failed for the size of its answer. That would be as large the next time, so nobody asks again. */
+export const isForTooLargeAnswer = (error: unknown): boolean => getErrorStatus(error) === tooLarge;
+
+/** Counts the size of an answer as it comes, and throws once it is too large. */
+export const countSize = (megabytes = largestAnswer) => {
+  let size = 0;
+
+  return (added: number): void => {
+    size += added;
+
+    if (size > megabytes * 1024 * 1024) {
+      throw Object.assign(new Error(`The answer is larger than ${megabytes} MB`), {
+        code: tooLarge,
+      });
+    }
+  };
+};
+
+/** Reads what a cluster answers at a path, as far as it is no larger than it may be there. */
+export const readLimitedText = async (
+  { body }: Pick<Response, "body">,
+  path = "",
+): Promise<string> => {
+  const parsed = parseKubeApi(path);
+  const count = countSize(parsed && !parsed.name ? largestList : largestAnswer);
+  const decoder = new TextDecoder();
+  let text = "";
+
+  for await (const piece of (body ?? []) as AsyncIterable<Uint8Array>) {
+    count(piece.length);
+    text += decoder.decode(piece, { stream: true });
+  }
+
+  return text + decoder.decode();
+};

@@ -43,12 +43,7 @@ export const clusterNavigatorNode = getInjectableComponent({
     const isDrilledIn = useInject(isSubTreeRootInjectionToken).get()?.(node);
 
     return (
-      <NavigatorNodeWrapperComponent
-        node={node}
-        tree={tree}
-        $width="full"
-        $onClick={() => onClick(node)}
-      >
+      <NavigatorNodeWrapperComponent node={node} tree={tree} $onClick={() => onClick(node)}>
         <LeftIconContainer>
           <NavigatorIconLeft node={node} />
         </LeftIconContainer>

@@ -1,4 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di } from "#core/container/di.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   getInjectionToken2,
@@ -9,7 +10,7 @@ import { readOnce, type Subscribable } from "#core/subscribables/contracts.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { createKubeApiURL, parseKubeApi, toResourcePath } from "#kube/api/paths.ts";
-import { getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
+import { getKubeResourceName, getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 import {
   getKubeResourceKind,
   getKubernetesApiVersion,
@@ -47,6 +48,10 @@ export const nameOfResourceInjectionToken = getInjectionToken2<() => string>({
   cardinality: "one",
   abstract: true,
 })();
+
+/** The plural in words of what a cluster serves at such a path: "Vertical Pod Autoscalers" */
+export const getNameOfResource = (di: Pick<Di, "injectMany">, path: string): string =>
+  di.injectMany(nameOfResourceInjectionToken.for(path))[0] ?? getKubeResourceName(path);
 
 export type ResourceOfVersion = {
   readonly apiVersion: string;

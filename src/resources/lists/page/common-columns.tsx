@@ -6,7 +6,8 @@ import {
   KubeObjectStatusIcon,
 } from "#resources/object-status/page/status-icon.tsx";
 import { DeleteOutlineIcon } from "#ui/components/icons/named-icons.tsx";
-import { Div, Span } from "#ui/elements/elements.ts";
+import { CutText } from "#ui/components/texts/cut-text.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import { KubeObjectAge } from "./kube-object-age.tsx";
 import type { ListColumn } from "./list-columns.ts";
 import { OwnerLinks } from "./reference-links.tsx";
@@ -15,14 +16,14 @@ import { fromKindColumn, type KindColumn, toListColumn } from "./value-columns.t
 // What the lists of many kinds show.
 
 export const nameColumn: ListColumn<KubeObject> = {
-  ...toListColumn<KubeObject>(["Name", 200, (object) => object.getName()]),
+  ...toListColumn<KubeObject>(["Name", 150, (object) => object.getName()]),
   minSize: 120,
   enableDragging: false,
   content: (object) =>
     // Some lists have rows that stand for no object of a cluster.
     object.getDeletionStart?.() ? (
       <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }}>
-        <Span $font={{ textOverflow: "ellipsis" }}>{object.getName()}</Span>
+        <CutText text={object.getName()} />
         <DeleteOutlineIcon
           $size="m"
           $color="textMuted"
@@ -32,7 +33,7 @@ export const nameColumn: ListColumn<KubeObject> = {
         />
       </Div>
     ) : (
-      object.getName()
+      <CutText text={object.getName()} />
     ),
 };
 

@@ -8,6 +8,7 @@ import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
+import { cutTextFeature } from "#ui/components/texts/feature.ts";
 import * as clusterPage from "./cluster-page.tsx";
 import * as columnVisibilityMenu from "./column-visibility-menu.tsx";
 import * as focusAfterDetails from "./focus-after-details.ts";
@@ -21,6 +22,7 @@ export const itemObjectListFeature = getFeature({
   dependencies: [
     computedInjectManySettledFeature,
     confirmDialogFeature,
+    cutTextFeature,
     dropDownMenuFeature,
     inputFeature,
     spinnerFeature,

@@ -10,7 +10,7 @@ import {
 } from "#kube/clusters/entities/contracts.ts";
 import { discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
-import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
+import { getNameOfResource } from "#kube/kind-registry/lookups/contracts.ts";
 import { currentClusterIdInjectionToken } from "#workspace/main-view/contracts.ts";
 import { showEphemeralTabInjectionToken } from "../contracts.ts";
 
@@ -65,10 +65,7 @@ export const clusterPagesInPaletteInjectable = getInjectable({
             .filter(({ spec }) => spec.clusterId === clusterId)
             .map((page) => ({
               id: `page:${page.spec.path}`,
-              title:
-                page.kind === kubernetesResourceDescriptorKind
-                  ? getKubeResourceName(page.spec.path)
-                  : page.metadata.name,
+              title: getNameOfResource(di, page.spec.path),
               detail: clusterName.get(),
               aliases: aliases.get(page.spec.path),
               isView: true,

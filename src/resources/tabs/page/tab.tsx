@@ -1,3 +1,4 @@
+import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -8,8 +9,8 @@ import {
   clusterColorReactiveInjectionToken,
   clusterDisplayNameInjectionToken,
 } from "#kube/clusters/appearance/contracts.ts";
-import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
-import { nameOfResourceInjectionToken } from "#kube/kind-registry/lookups/contracts.ts";
+import { getNameOfResource } from "#kube/kind-registry/lookups/contracts.ts";
+import { CutText } from "#ui/components/texts/cut-text.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import {
@@ -17,6 +18,7 @@ import {
   kubernetesResourceKindTabType,
 } from "../contracts.ts";
 import { MainContentForKubeTab } from "./tab-content.tsx";
+import { tabDataStoreInjectable } from "./tab-data.ts";
 
 /** Tabs of one cluster are known by its sign. */
 const IconOfTab = observer(({ tabId }: { readonly tabId: string }) => {
@@ -29,17 +31,28 @@ export const getPartsOfTitleInjectable = make("get-parts-of-title-of-kube-tab", 
   return (tabId: string) => {
     const data = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
     const cluster = data && di.inject(clusterDisplayNameInjectionToken, data.clusterId).get();
-    const [name = getKubeResourceName(data?.resource ?? "")] = di.injectMany(
-      nameOfResourceInjectionToken.for(data?.resource),
-    );
 
-    return data && [name, cluster].filter(isDefined);
+    return data && [getNameOfResource(di, data.resource), cluster].filter(isDefined);
   };
 });
 
-/** Where there is little room, the cluster's name is cut last: a wrong cluster is worse than a wrong list. */
+/** For who hears the screen. */
+const unseen = { position: "absolute", clipPath: "inset(50%)" } as const;
+
+/** Whether all tabs are about one cluster, so that its name tells none of them apart. */
+export const tabsShareClusterInjectable = make("kube-tabs-share-cluster", (di) => {
+  const { reactive } = di.inject(tabDataStoreInjectable);
+
+  return computed(() => {
+    const pages = [...(reactive.current()?.values() ?? [])];
+
+    return pages.every(({ clusterId }) => clusterId === pages[0]?.clusterId);
+  });
+});
+
 const TitleOfTab = observer(({ tabId }: { readonly tabId: string }) => {
-  const [name, cluster] = useInject(getPartsOfTitleInjectable)(tabId) ?? ["Cluster"];
+  const [name = "Cluster", cluster] = useInject(getPartsOfTitleInjectable)(tabId) ?? [];
+  const isShared = useInject(tabsShareClusterInjectable).get();
 
   return (
     <Div
@@ -49,14 +62,12 @@ const TitleOfTab = observer(({ tabId }: { readonly tabId: string }) => {
     >
       <IconOfTab tabId={tabId} />
       <Div $flex={{}} $width={{ min: "zero" }}>
-        <Span $font={{ textOverflow: "ellipsis" }} $style={{ flexShrink: 1_000 }}>
-          {name}
-        </Span>
+        <CutText text={name} $width={{ max: "full" }} $flexChild="fixed" />
         {cluster && (
-          <Span $font={{ textOverflow: "ellipsis" }} $style={{ whiteSpace: "pre" }}>
-            {" · "}
-            {cluster}
-          </Span>
+          <Div $flex={{}} $width={{ min: "zero" }} $style={isShared ? unseen : {}}>
+            <Span $style={{ whiteSpace: "pre" }}>{" · "}</Span>
+            <CutText text={cluster} />
+          </Div>
         )}
       </Div>
     </Div>

@@ -1,4 +1,4 @@
-import { Children, type ComponentProps, useRef, useState } from "react";
+import { Children, type ComponentProps, useState } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import {
   ChevronRightIcon,
@@ -7,6 +7,7 @@ import {
   type NamedIconProps,
   SpinnerBarsIcon,
 } from "#ui/components/icons/named-icons.tsx";
+import { CutText } from "#ui/components/texts/cut-text.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
 
@@ -59,35 +60,27 @@ export const NavigatorItemLabel = ({ $className, children, ...props }: ElementPr
   </Div>
 );
 
-/** How much of the end of a name is never cut off. */
-const endLength = 8;
-
-/**
- * A name that is cut in its middle, as many names of clusters begin alike, unless it is made of words. Its
- * tooltip shows only while it tells more than can be read already.
- */
+/** A name whose tooltip shows only while it tells more than can be read already. */
 export const NavigatorItemName = ({
   name,
   tooltip,
   ...props
 }: ElementProps & { readonly name: string; readonly tooltip: string }) => {
-  const start = useRef<HTMLSpanElement>(null);
   const [isCut, setIsCut] = useState(false);
-  const isCutInMiddle = name.length > 2 * endLength && !name.includes(" ");
-  const startLength = isCutInMiddle ? name.length - endLength : name.length;
 
   return (
     <NavigatorItemLabel
-      onPointerEnter={() =>
-        setIsCut(start.current !== null && start.current.scrollWidth > start.current.clientWidth)
+      onPointerEnter={({ currentTarget }) =>
+        setIsCut(
+          [...currentTarget.querySelectorAll("span")].some(
+            ({ scrollWidth, clientWidth }) => scrollWidth > clientWidth,
+          ),
+        )
       }
       $tooltip={{ contentText: isCut || tooltip !== name ? tooltip : "", position: "right" }}
       {...props}
     >
-      <span className="NavigatorItemName">
-        <span ref={start}>{name.slice(0, startLength)}</span>
-        <span>{name.slice(startLength)}</span>
-      </span>
+      <CutText text={name} />
     </NavigatorItemLabel>
   );
 };
@@ -133,14 +126,6 @@ export const navigatorItemsStylesheet = asStylesheet({
   user-select: none;
 
   > * { min-width: 0; overflow: hidden; text-overflow: ellipsis; }
-}
-
-.NavigatorItemName {
-  display: flex;
-  white-space: pre;
-
-  > :first-child { overflow: hidden; text-overflow: ellipsis; }
-  > :last-child { flex: none; }
 }
 
 .NavigatorItemActions, .NavigatorHoverCommands {

@@ -57,8 +57,8 @@ export const closableTabStylesheet = asStylesheet({
   css: `
 .ClosableTab {
   flex: 0 1 auto;
-  min-width: 136px;
-  max-width: 240px;
+  min-width: 184px;
+  max-width: 360px;
   border-top: 2px solid transparent;
   border-right: 1px solid var(--borderFaintColor);
   border-bottom: 1px solid var(--borderColor);

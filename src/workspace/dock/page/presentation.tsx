@@ -6,7 +6,8 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { SubjectIcon } from "#ui/components/icons/named-icons.tsx";
-import { Div, Span } from "#ui/elements/elements.ts";
+import { CutText } from "#ui/components/texts/cut-text.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import {
   parseTabKindId,
   presentationOfTabInjectionToken,
@@ -41,7 +42,7 @@ export const DockTabTitleComponent = getInjectableComponent2({
         <dockTabIdentity.Provider value={tab}>
           <Icon />
         </dockTabIdentity.Provider>
-        <Span $font={{ textOverflow: "ellipsis" }}>{title}</Span>
+        <CutText text={title ?? ""} />
         {injectMany(dockTabActionInjectionToken.for(type))
           .get()
           .map((Action, index) => (

@@ -4,7 +4,8 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
-import { Div, Span } from "#ui/elements/elements.ts";
+import { CutText } from "#ui/components/texts/cut-text.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import {
   parseTabKindId,
   type TabPresentation,
@@ -42,7 +43,7 @@ const getPresentationOfItem = (item: MainViewItem): TabPresentation => ({
     return (
       <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $tooltip={label}>
         {item.icon && <item.icon tabId={tabId} />}
-        <Span $font={{ textOverflow: "ellipsis" }}>{label}</Span>
+        <CutText text={label} />
       </Div>
     );
   }),

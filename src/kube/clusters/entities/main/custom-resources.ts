@@ -5,6 +5,7 @@ import {
   clusterResourcesToShowInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
+import { getNameOfResource } from "#kube/kind-registry/lookups/contracts.ts";
 import {
   childOfGroupWatcherInjectionToken,
   createKubernetesClusterContextCustomResourceGroup,
@@ -39,7 +40,7 @@ const ownGroups = new Set(
   ].map((name) => `${name}.k8s.io`),
 );
 
-type CustomResource = { readonly group: string; readonly plural: string; readonly path: string };
+type CustomResource = { readonly group: string; readonly path: string };
 
 /** The custom resources that the user may see, by API group. */
 export const customResourcesOfClusterInjectable = getInjectable({
@@ -52,10 +53,10 @@ export const customResourcesOfClusterInjectable = getInjectable({
     return computed(() => {
       const customResources = (isReady.get() ? [...served] : []).flatMap(
         (path): readonly CustomResource[] => {
-          const [, api, group = "", plural = ""] = path.split("/");
+          const [, api, group = ""] = path.split("/");
 
           return api === "apis" && group.includes(".") && !ownGroups.has(group)
-            ? [{ group, plural, path }]
+            ? [{ group, path }]
             : [];
         },
       );
@@ -104,9 +105,9 @@ export const customResourcePagesInjectable = getInjectable({
         const { clusterId, groupId } = parent.spec;
         const customResources = di.inject(customResourcesOfClusterInjectable, clusterId).get();
 
-        return (customResources.get(groupId) ?? []).map(({ plural, path }) =>
+        return (customResources.get(groupId) ?? []).map(({ path }) =>
           createKubernetesGenericCrdResourceKind({
-            metadata: { id: path, name: plural },
+            metadata: { id: path, name: getNameOfResource(di, path) },
             spec: { clusterId, path },
           }),
         );

@@ -231,6 +231,32 @@ it("goes on with the old version when the new one does not run, or is cut off on
   await expect.poll(listVersions).toEqual(["notes/1.0.0"]);
 });
 
+it("keeps the extensions whose list can't be read any more, but runs none", async () => {
+  const registry = await openRegistry(getExtension("notes"));
+  const first = await open(registry.environment);
+  await showMarketplace(first.page);
+  await install(first.page, "notes");
+  await first.page.getByText("notes 1.0.0", { exact: true }).waitFor();
+  await first.close();
+  const folder = join(home, "user-data/persisted-state");
+
+  for (const name of await readdir(folder)) {
+    const text = await readFile(join(folder, name), "utf8");
+
+    if (text.includes('"installed-extensions","public"')) {
+      await writeFile(join(folder, name), text.slice(0, -20));
+    }
+  }
+
+  for (const _start of ["with the damaged list", "once more"]) {
+    const { page, close } = await open(registry.environment);
+    await getCard(page, "notes").getByRole("switch", { checked: false }).waitFor();
+    expect(await page.getByText("notes 1.0.0", { exact: true }).count()).toBe(0);
+    expect(await listVersions()).toEqual(["notes/1.0.0"]);
+    await close();
+  }
+});
+
 it("installs what an extension needs, but for what the application serves, and runs no scripts", async () => {
   const registry = await openRegistry(
     getExtension("deeper", { files: { "dist/index.js": 'exports.text = "from the depth";' } }),
@@ -335,6 +361,8 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
   const platform = await startPlatform();
   onTestFinished(platform.stop);
   const registry = await openRegistry(
+    getExtension("own"),
+    getExtension("own", { version: "2.0.0" }),
     getExtension("banned", {
       files: {
         "dist/index.js": `document.body.dataset.changed = "true"; ${getStatusBarCode("banned", "banned 1.0.0")}`,
@@ -358,11 +386,14 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
     await runs(`${name} 1.0.0`).waitFor();
   }
 
+  await install(page, "own");
+  await runs("own 2.0.0").waitFor();
+
   platform.identity.lifetime = 15;
   platform.identity.claims = {
     extensions_blacklisted: ["banned"],
     extensions_disallowed: ["held"],
-    extensions_pushed: ["pushed@^2.0.0"],
+    extensions_pushed: ["pushed@^2.0.0", "own@^1.0.0"],
   };
   await page.getByRole("button", { name: "Sign in", exact: true }).click();
   const readOpened = () => readFile(join(home, "opened"), "utf8").catch(() => "");
@@ -374,10 +405,12 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
   await page.getByText("banned was uninstalled: your organization has blacklisted it.").waitFor();
   expect(await page.locator("body[data-changed]").count()).toBe(0);
   await runs("held 1.0.0").waitFor({ state: "detached" });
-  await expect.poll(listVersions).toEqual(["held/1.0.0", "pushed/2.0.0"]);
+  await runs("own 1.0.0").waitFor();
+  await expect.poll(listVersions).toEqual(["held/1.0.0", "own/1.0.0", "pushed/2.0.0"]);
 
   platform.identity.claims = {};
   await runs("held 1.0.0").waitFor();
   await runs("pushed 2.0.0").waitFor({ state: "detached" });
-  await expect.poll(listVersions).toEqual(["held/1.0.0"]);
+  await runs("own 2.0.0").waitFor();
+  await expect.poll(listVersions).toEqual(["held/1.0.0", "own/2.0.0"]);
 });

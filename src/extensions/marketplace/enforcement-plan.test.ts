@@ -12,6 +12,8 @@ type Says = {
   /** Of version 1.0.0, unless it is the same. */
   readonly ofVersion?: ExtensionPermission;
   readonly blacklists?: boolean;
+  /** Whether the user had it before. */
+  readonly isOwn?: boolean;
 };
 
 const withholding = { because: "No.", causes: ["extension-not-allowed"] };
@@ -37,6 +39,12 @@ it.each<[string, Says, Partial<InstalledPublicExtension> | undefined, object]>([
   ],
   ["removes what is pushed no longer", {}, { pushed: true }, { uninstalls: ["tool"] }],
   [
+    "gives back what the user had before it was pushed",
+    { isOwn: true },
+    { pushed: true },
+    { returns: ["tool"] },
+  ],
+  [
     "replaces what is pushed at other versions",
     { ofName: pushed, ofVersion: refused },
     {},
@@ -44,7 +52,8 @@ it.each<[string, Says, Partial<InstalledPublicExtension> | undefined, object]>([
   ],
   ["turns on what is pushed", { ofName: pushed }, { disabled: true }, { enables: ["tool"] }],
   ["leaves alone what is ungoverned", { ofName: refused }, { ungoverned: true }, {}],
-])("%s", (_what, { ofName = allowed, ofVersion = ofName, blacklists = false }, changes, plan) => {
+])("%s", (_what, says, changes, plan) => {
+  const { ofName = allowed, ofVersion = ofName, blacklists = false, isOwn = false } = says;
   const extension = {
     name: "tool",
     version: "1.0.0",
@@ -56,6 +65,7 @@ it.each<[string, Says, Partial<InstalledPublicExtension> | undefined, object]>([
   expect(
     getEnforcementPlan({
       extensions: changes ? [extension] : [],
+      ownNames: isOwn ? ["tool"] : [],
       pushedNames: ["tool"],
       busyNames: [],
       policy: {

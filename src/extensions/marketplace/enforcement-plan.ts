@@ -18,6 +18,8 @@ export type EnforcementPlan = {
   readonly restores: readonly string[];
   /** The organisation has brought them, and wants them no longer. */
   readonly uninstalls: readonly string[];
+  /** As these, but the user had them before, at a version of his own. */
+  readonly returns: readonly string[];
   readonly blacklisted: readonly string[];
   /** Pushed at other versions. */
   readonly replacements: readonly string[];
@@ -29,6 +31,7 @@ export const emptyPlan: EnforcementPlan = {
   withholds: [],
   restores: [],
   uninstalls: [],
+  returns: [],
   blacklisted: [],
   replacements: [],
   installs: [],
@@ -62,11 +65,14 @@ const isSame = (extension: InstalledPublicExtension, { because, causes }: Withho
 
 export const getEnforcementPlan = ({
   extensions,
+  ownNames,
   pushedNames,
   busyNames,
   policy,
 }: {
   readonly extensions: readonly InstalledPublicExtension[];
+  /** Of what the user had before the organisation pushed another version. */
+  readonly ownNames: readonly string[];
   readonly pushedNames: readonly string[];
   /** Of what is being installed. */
   readonly busyNames: readonly string[];
@@ -78,7 +84,15 @@ export const getEnforcementPlan = ({
   const governed = extensions.filter((extension) => !isLeftAlone(extension));
   const blacklisted = governed.filter(({ name, version }) => isBlacklisted(name, version));
   const others = governed.filter((extension) => !blacklisted.includes(extension));
-  const uninstalls = others.filter(({ name, pushed }) => pushed && !isPushed(permissionFor(name)));
+  const returns = ownNames.filter(
+    (name) =>
+      !isPushed(permissionFor(name)) &&
+      !busyNames.includes(name) &&
+      !blacklisted.some((extension) => extension.name === name),
+  );
+  const uninstalls = others.filter(
+    ({ name, pushed }) => pushed && !isPushed(permissionFor(name)) && !ownNames.includes(name),
+  );
   const kept = others.filter((extension) => !uninstalls.includes(extension));
   const replacements = kept.filter(
     ({ name, version }) => isPushed(permissionFor(name)) && !permissionFor(name, version).permitted,
@@ -99,6 +113,7 @@ export const getEnforcementPlan = ({
       .filter(({ withheldBecause }) => withheldBecause !== undefined)
       .map(toName),
     uninstalls: uninstalls.map(toName),
+    returns,
     blacklisted: blacklisted.map(toName),
     replacements: replacements.map(toName),
     installs: pushedNames.filter(

@@ -30,6 +30,11 @@ export const removeOtherVersionsInjectable = getSharedFunction<
   (version: NamedVersion) => Promise<Result<undefined, string>>
 >("remove-other-public-extension-versions");
 
+/** Of each package that lies on the disk, the version that was there first: a later one may not be whole. */
+export const listVersionsInjectable = getSharedFunction<() => Promise<readonly NamedVersion[]>>(
+  "list-public-extension-versions",
+);
+
 /** Removes all versions of a package. */
 export const removePackageInjectable = getSharedFunction<
   (name: string) => Promise<Result<undefined, string>>

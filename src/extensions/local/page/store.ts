@@ -1,4 +1,6 @@
+import { filterAsync } from "es-toolkit";
 import { observable, runInAction } from "mobx";
+import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
@@ -9,11 +11,16 @@ import {
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import { mayRun, type StoredExtension } from "#extensions/runtime/stored-extensions/contracts.ts";
+import {
+  pathExistsInjectable,
+  readDirectoryNamesInjectable,
+} from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   installExtensionInjectionToken,
   installExtensionSilentlyInjectionToken,
   installedExtensionsInjectionToken,
+  localExtensionsDirectoryInjectionToken,
   restoreInstalledExtensionInjectionToken,
   toggleInstalledExtensionDisabledInjectionToken,
   uninstallInstalledExtensionInjectionToken,
@@ -24,6 +31,22 @@ export const installedExtensionsInjectable = provide(installedExtensionsInjectio
   di.inject(getPersistedInjectionToken)(
     ["installed-extensions", "local"],
     observable.map<string, StoredExtension>([], { deep: false }),
+    undefined,
+    // Those that are made here can be found again. None runs that the user may have turned off.
+    async (extensions) => {
+      const joinPaths = di.inject(joinPathsInjectionToken);
+      const folder = di.inject(localExtensionsDirectoryInjectionToken);
+      const names = await di.inject(readDirectoryNamesInjectable)(folder);
+      const paths = await filterAsync(
+        (names.isOk ? names.value : []).map((name) => joinPaths(folder, name, "package.json")),
+        di.inject(pathExistsInjectable),
+      );
+      runInAction(() =>
+        extensions.replace(
+          paths.map((packageJsonPath) => [packageJsonPath, { packageJsonPath, disabled: true }]),
+        ),
+      );
+    },
   ),
 );
 

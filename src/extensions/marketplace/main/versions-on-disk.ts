@@ -1,7 +1,7 @@
 import { readdir, readFile, rm, rmdir, stat, writeFile } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import type Arborist from "@npmcli/arborist";
-import { limitAsync, sum } from "es-toolkit";
+import { limitAsync, sortBy, sum } from "es-toolkit";
 import { valid } from "semver";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { make } from "#core/container/injectable.ts";
@@ -15,6 +15,7 @@ import { registryOptionsInjectionToken } from "#extensions/registry/main/contrac
 import {
   getPathOfVersionInjectable,
   installDependenciesOfVersionInjectable,
+  listVersionsInjectable,
   type NamedVersion,
   removeAllVersionsButInjectable,
   removeOtherVersionsInjectable,
@@ -270,6 +271,32 @@ export const removeOtherVersionsImplementation = implement(removeOtherVersionsIn
     await removeBeside(dirname(folder), basename(folder));
   }),
 );
+
+export const listVersionsImplementation = implement(listVersionsInjectable, (di) => async () => {
+  const root = await di.inject(rootOfVersionsInjectable);
+
+  const findFirst = async (folder: string): Promise<readonly NamedVersion[]> => {
+    const name = folder.replace("+", "/");
+    const versions = (await readdir(join(root, folder))).filter((each) => valid(each) === each);
+    const found = await Promise.all(
+      versions.map(async (version) => ({
+        named: { name, version },
+        since: (await stat(join(root, folder, version))).birthtimeMs,
+        isWhole: await readFile(join(root, folder, version, "package.json")).then(Boolean, noop),
+      })),
+    );
+
+    return sortBy(
+      found.filter(({ isWhole }) => isWhole),
+      ["since"],
+    )
+      .slice(0, 1)
+      .map(({ named }) => named);
+  };
+  const folders = await readdir(root).catch(() => []);
+
+  return (await Promise.all(folders.map(findFirst))).flat();
+});
 
 export const removePackageImplementation = implement(removePackageInjectable, (di) =>
   orReason(async (name) =>

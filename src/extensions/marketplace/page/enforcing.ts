@@ -30,9 +30,11 @@ import {
   showMarketplaceInfoInjectable,
 } from "./installing.ts";
 import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
+import { ownVersionsInjectable, rememberOwnVersionInjectable } from "./own-versions.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import { setPublicExtensionDisabledInjectable } from "./turning-on.ts";
 import { uninstallPublicExtensionInjectable } from "./uninstalling.ts";
+import { updatePublicExtensionFromRegistryInjectable } from "./updating.ts";
 
 const uiOrigin = "settings";
 
@@ -138,6 +140,7 @@ const keyOfBanned = "banned-public-extensions";
 /** Does what a plan says. Of two actions on one extension, the second waits for another plan. */
 export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (di) => {
   const install = di.inject(installPublicExtensionFromRegistryInjectable);
+  const update = di.inject(updatePublicExtensionFromRegistryInjectable);
   const uninstall = di.inject(uninstallPublicExtensionInjectable);
   const setDisabled = di.inject(setPublicExtensionDisabledInjectable);
   const showInfo = di.inject(showMarketplaceInfoInjectable);
@@ -221,6 +224,41 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
     tellOfRemoval(name, "your organization no longer pushes it");
   };
 
+  const giveBack = async (name: string) => {
+    const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+    const ownVersions = await di.inject(ownVersionsInjectable);
+    const own = ownVersions.get(name);
+    const pushed = extensions.get(name);
+
+    if (!own) {
+      return;
+    }
+
+    if (!pushed) {
+      await install({ name, uiOrigin, version: own.version });
+    } else {
+      // It is his from here on, even if the registry does not answer.
+      runInAction(() => extensions.set(name, { ...pushed, pushed: false }));
+
+      if (pushed.version !== own.version) {
+        await update({ name, uiOrigin, toVersion: own.version });
+      }
+    }
+
+    const given = extensions.get(name);
+
+    if (given) {
+      runInAction(() => {
+        extensions.set(name, { ...given, pinned: own.pinned });
+        ownVersions.delete(name);
+      });
+      showInfo(
+        `${name} ${given.version} is your own again: your organization no longer pushes it.`,
+        `public-extension-given-back:${name}`,
+      );
+    }
+  };
+
   const ban = async (names: readonly string[]) => {
     const areBanned = await Promise.all(
       names.map((name) =>
@@ -228,6 +266,12 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
       ),
     );
     const banned = names.filter((_, index) => areBanned[index]);
+    const ownVersions = await di.inject(ownVersionsInjectable);
+    runInAction(() => {
+      for (const name of banned) {
+        ownVersions.delete(name);
+      }
+    });
 
     if (banned.length > 0) {
       keepSessionText(keyOfBanned, JSON.stringify(banned));
@@ -236,11 +280,16 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
   };
 
   const replace = async (name: string) => {
-    const extensions = await di.inject(installedPublicExtensionsStateInjectable);
-    const version = extensions.get(name)?.version;
+    const before = (await di.inject(installedPublicExtensionsStateInjectable)).get(name);
+
+    if (!before) {
+      return;
+    }
+
+    await di.inject(rememberOwnVersionInjectable)(before);
     await uninstall(name, { uiOrigin, silent: true, byOrganization: true });
     showInfo(
-      `${name} ${version} was uninstalled: your organization pushes other versions of it.`,
+      `${name} ${before.version} was uninstalled: your organization pushes other versions of it.`,
       `public-extension-replaced-by-organization:${name}`,
     );
     await installPushed(name);
@@ -268,6 +317,7 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
       await Promise.all([
         ...withholdingCauses.map((cause) => followCause(cause, plan)),
         ...plan.uninstalls.map((name) => once(name, () => release(name))),
+        ...plan.returns.map((name) => once(name, () => giveBack(name))),
         ban(plan.blacklisted),
         ...plan.replacements.map((name) => once(name, () => replace(name))),
         ...plan.installs
@@ -284,12 +334,14 @@ export const enforcementPlanInjectable = make("enforcement-plan", async (di) => 
   const governance = di.inject(extensionGovernanceInjectionToken);
   const phases = di.inject(installationPhasesInjectable);
   const pushedByScope = di.inject(pushedByScopeInjectable);
+  const ownVersions = await di.inject(ownVersionsInjectable);
 
   return computed(
     (): EnforcementPlan =>
       governance.settled.get()
         ? getEnforcementPlan({
             extensions: [...extensions.values()],
+            ownNames: [...ownVersions.keys()],
             pushedNames: [...new Set([...governance.pushed.get().names, ...pushedByScope.get()])],
             busyNames: [...phases.keys()],
             policy: {

@@ -33,6 +33,7 @@ import * as listing from "./listing.tsx";
 import * as loadAtStart from "./load-at-start.ts";
 import * as menu from "./menu.tsx";
 import * as openingDetails from "./opening-details.ts";
+import * as ownVersions from "./own-versions.ts";
 import * as publishLocal from "./publish-local.tsx";
 import * as reserving from "./reserving.ts";
 import * as search from "./search.ts";
@@ -73,6 +74,7 @@ export const marketplaceFeature = getFeature({
       loadAtStart,
       menu,
       openingDetails,
+      ownVersions,
       publishLocal,
       reserving,
       search,

@@ -3,11 +3,27 @@ import { make } from "#core/container/injectable.ts";
 import { showErrorOfExtensionInjectionToken } from "#extensions/runtime/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { InstallationPhase, InstalledPublicExtension } from "../installed-extension.ts";
+import { getPathOfVersionInjectable, listVersionsInjectable } from "../versions-on-disk.ts";
 
 export const persistedPublicExtensionsInjectable = make("persisted-public-extensions", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["installed-extensions", "public"],
     observable.map<string, InstalledPublicExtension>([], { deep: false }),
+    undefined,
+    // Their folders would be removed with a list that has been lost. None runs that the user may have turned off.
+    async (extensions) => {
+      const getPath = di.inject(getPathOfVersionInjectable);
+      const versions = await di.inject(listVersionsInjectable)();
+      const found = await Promise.all(
+        versions.map(async (named) => ({
+          ...named,
+          packageJsonPath: await getPath(named),
+          pushed: false,
+          disabled: true,
+        })),
+      );
+      runInAction(() => extensions.replace(found.map((extension) => [extension.name, extension])));
+    },
   ),
 );
 

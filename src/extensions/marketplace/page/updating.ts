@@ -18,10 +18,11 @@ import {
 } from "./installed-state.ts";
 import { showMarketplaceInfoInjectable } from "./installing.ts";
 import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
+import { rememberOwnVersionInjectable } from "./own-versions.ts";
 import { workOnPublicExtensionInjectable } from "./reserving.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import { decideOnUpdateInjectable, whyItStays } from "./update-decision.ts";
-import { publicExtensionUpdatesInjectable } from "./updates.ts";
+import { isPushedInjectable, publicExtensionUpdatesInjectable } from "./updates.ts";
 
 type UpdateRequest = {
   readonly name: string;
@@ -137,6 +138,10 @@ export const updatePublicExtensionFromRegistryInjectable = make(
         await di.inject(removePackageInjectable)(name);
 
         return;
+      }
+
+      if (automatic && before.pinned && di.inject(isPushedInjectable)(name)) {
+        await di.inject(rememberOwnVersionInjectable)(before);
       }
 
       const { description, keywords, ungoverned, packageJsonPath } = downloaded.value;

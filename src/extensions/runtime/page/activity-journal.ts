@@ -48,6 +48,8 @@ const journalForm = z.object({
     .optional(),
   /** The extension that left the window showing nothing. */
   blankedBy: z.string().optional(),
+  /** Ran when a page before this one ended and nobody saw why. They have not loaded since. */
+  suspects: z.array(z.string()).readonly().default([]),
 });
 
 /** The doings of the extensions of a window, as they stand on the disk should the window go down. */
@@ -60,7 +62,7 @@ const maximumAge = 24 * 60 * 60 * 1_000;
 /** An extension that has loaded may still take the window down for so long. */
 const gracePeriod = 10_000;
 
-const emptyJournal: Journal = { endedCleanly: false, writtenAt: 0, activity: [] };
+const emptyJournal: Journal = { endedCleanly: false, writtenAt: 0, activity: [], suspects: [] };
 
 const readJournal = (text: Result<string>): Journal => {
   const parsed = text.isOk ? json.parse(text.value) : text;
@@ -70,17 +72,28 @@ const readJournal = (text: Result<string>): Journal => {
 };
 
 /** What of the journal tells why the window went down, if it did. */
-const interpret = (journal: Journal, windowWentDown: boolean): Journal => {
+export const interpretJournal = (journal: Journal, windowWentDown: boolean): Journal => {
   if (Date.now() - journal.writtenAt > maximumAge) {
     return emptyJournal;
   }
 
-  // Main may have been killed, too. Then only code that was running is known to have been in the way.
-  const activity = windowWentDown
-    ? journal.activity
-    : journal.activity.filter(({ phase }) => phase === "running");
+  if (journal.endedCleanly) {
+    return { ...journal, activity: [] };
+  }
 
-  return { ...journal, activity: journal.endedCleanly ? [] : activity };
+  if (windowWentDown) {
+    return journal;
+  }
+
+  // Main may have been killed, too. Whoever ran then is loaded once more, and to blame only if that happens again.
+  const running = journal.activity.filter(({ phase }) => phase === "running");
+  const suspects = running.map(({ packageJsonPath }) => packageJsonPath);
+
+  return {
+    ...journal,
+    activity: running.filter(({ packageJsonPath }) => journal.suspects.includes(packageJsonPath)),
+    suspects: [...new Set([...journal.suspects, ...suspects])],
+  };
 };
 
 /** Keeps on the disk what the extensions of this window are about, for the page that comes after it. */
@@ -95,6 +108,7 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
   const gracePeriods = new Map<string, Disposer>();
   let diagnosis: Diagnosis | undefined;
   let blankedBy: string | undefined;
+  let suspects: readonly string[] = [];
   let path: string | undefined;
   let hasFailed = false;
 
@@ -106,6 +120,7 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
     activity: Array.from(activity, ([packageJsonPath, phase]) => ({ packageJsonPath, phase })),
     diagnosis,
     blankedBy,
+    suspects,
   });
 
   const getJournalToWrite = (journalPath: string, endedCleanly = false): JournalToWrite => ({
@@ -164,11 +179,13 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
   const begin = async (): Promise<Journal> => {
     const journalPath = await getPath();
     const previous = readJournal(await di.inject(readFileAtomicallyInjectable)(journalPath));
+    const interpreted = interpretJournal(previous, di.inject(pageBeforeWentDownInjectionToken)());
     path = journalPath;
+    suspects = interpreted.suspects;
     keep();
     onAbort(di.inject(gracefulApplicationCloseSignalInjectionToken), () => keep(journalPath, true));
 
-    return interpret(previous, di.inject(pageBeforeWentDownInjectionToken)());
+    return interpreted;
   };
 
   const previousRun = begin();
@@ -178,12 +195,17 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
     runInAction(() => activity.set(packageJsonPath, phase));
   };
 
+  const settle = (packageJsonPath: string) => {
+    suspects = suspects.filter((suspect) => suspect !== packageJsonPath);
+    runInAction(() => settled.add(packageJsonPath));
+  };
+
   const leave = (packageJsonPath: string) => {
     gracePeriods.get(packageJsonPath)?.();
     gracePeriods.delete(packageJsonPath);
     runInAction(() => {
       activity.delete(packageJsonPath);
-      settled.add(packageJsonPath);
+      settle(packageJsonPath);
     });
     keep();
   };
@@ -200,8 +222,8 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
     },
     loaded: (packageJsonPath: string) => {
       setPhase(packageJsonPath, "loaded");
+      settle(packageJsonPath);
       keep();
-      runInAction(() => settled.add(packageJsonPath));
       gracePeriods.set(
         packageJsonPath,
         setControlledTimeout(() => leave(packageJsonPath), gracePeriod),

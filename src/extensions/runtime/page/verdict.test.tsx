@@ -1,10 +1,12 @@
+import { pick } from "es-toolkit";
 import { expect, it } from "vitest";
-import type { Journal } from "./activity-journal.ts";
+import { interpretJournal, type Journal } from "./activity-journal.ts";
 import { continueSearch, getVerdict, startSearch } from "./verdict.ts";
 
 const getJournal = (phases: Readonly<Record<string, Journal["activity"][number]["phase"]>>) => ({
   endedCleanly: false,
-  writtenAt: 0,
+  writtenAt: Date.now(),
+  suspects: [] as readonly string[],
   activity: Object.entries(phases).map(([packageJsonPath, phase]) => ({ packageJsonPath, phase })),
 });
 
@@ -41,6 +43,17 @@ it.each<[string, Partial<Journal>, object]>([
   ],
 ])("blames %s", (_whom, journal, verdict) => {
   expect(getVerdict({ ...getJournal({}), ...journal })).toMatchObject(verdict);
+});
+
+it("blames who ran when main ended as well only if that happens twice in a row", () => {
+  const first = interpretJournal(getJournal({ a: "loaded", b: "running" }), false);
+  const second = interpretJournal(
+    { ...getJournal({ b: "running" }), ...pick(first, ["suspects"]) },
+    false,
+  );
+
+  expect(getVerdict(first)).toEqual({ kind: "nothing" });
+  expect(getVerdict(second)).toMatchObject({ kind: "culprit", packageJsonPath: "b" });
 });
 
 it("goes on with a search that the user has interrupted", () => {

@@ -127,6 +127,8 @@ export class ReleaseDetailsModel {
     set(nonSavedValue, draft?.text ?? this.#loadedValues);
   };
 
+  getUnsavedText = (): string | undefined => this.#dependencies.draft.read()?.text;
+
   #keepDraft() {
     const text = this.configuration.nonSavedValue.get();
     const typedOver = this.#loadedValues;

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react";
+import { type ReactNode, useEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { setControlledIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { showKubeDetailsPanelForRefInjectionToken } from "#resources/details/contracts.ts";
@@ -16,6 +18,7 @@ import {
   detailsPanelPresentationInjectionToken,
 } from "#resources/details/panels/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
+import { Unavailable } from "#ui/components/code-editor/unavailable.tsx";
 import { CopyTitle } from "#ui/components/drawer/drawer.tsx";
 import { DrawerItem, DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
@@ -107,12 +110,37 @@ const Resources = ({
   );
 };
 
+/** In milliseconds, before a release that could not be loaded is asked for again. */
+const pause = 5_000;
+
+const Failure = ({
+  model,
+  children,
+}: {
+  readonly model: ReleaseDetailsModel;
+  readonly children: ReactNode;
+}) => {
+  const setControlledInterval = useInject(setControlledIntervalInjectionToken);
+
+  useEffect(() => {
+    const stop = setControlledInterval(() => void model.load(), pause);
+
+    return () => void stop();
+  }, [model, setControlledInterval]);
+
+  return (
+    <Unavailable typedText={model.getUnsavedText()} tryAgain={model.load}>
+      {children}
+    </Unavailable>
+  );
+};
+
 const Details = observer(
   ({ model, params, tabId }: PartProps & { readonly model: ReleaseDetailsModel }) => {
     const failure = model.loadingError.get();
 
     if (failure !== undefined) {
-      return <InfoPanel>Failed to load release: {failure}</InfoPanel>;
+      return <Failure model={model}>Failed to load release: {failure}</Failure>;
     }
 
     const { release, notes } = model;

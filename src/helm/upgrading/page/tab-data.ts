@@ -2,6 +2,7 @@ import { debounce, isEqual } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { mergeYaml } from "#core/utilities/parsers/merge-yaml.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
@@ -19,6 +20,7 @@ import {
   requestHelmReleaseConfigurationInjectionToken,
   valuesAreOvertaken,
 } from "#helm/releases/contracts.ts";
+import { nextWatchRetryDelay } from "#kube/api/watch.ts";
 import {
   dockTabHasUnsavedTextInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
@@ -65,6 +67,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     /** The values that the release had when the user began to change them. */
     const typedOver = di.inject(getDraftInjectionToken)(tab, "typed-over", () => true);
 
+    const ending = new AbortController();
     const release = observable.box<HelmReleaseRecord | undefined>(undefined, { deep: false });
     const releaseError = observable.box<string | undefined>();
     const currentValues = observable.box<string | undefined>();
@@ -193,7 +196,20 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       }
     };
 
-    di.inject(withOrphanPromiseForInjectionToken)("load-release-to-upgrade")(load)();
+    /** What can't be loaded is tried again. */
+    const loadPersistently = async () => {
+      for (let attempt = 0; !ending.signal.aborted; attempt += 1) {
+        await load();
+
+        if (releaseError.get() === undefined) {
+          return;
+        }
+
+        await di.inject(delayInjectionToken)(nextWatchRetryDelay(attempt), ending.signal);
+      }
+    };
+
+    di.inject(withOrphanPromiseForInjectionToken)("load-release-to-upgrade")(loadPersistently)();
 
     const catchUp = async (target: ReleaseToUpgrade) => {
       const { clusterId, releaseName: name, releaseNamespace: namespace } = target;
@@ -226,14 +242,13 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     };
 
     return {
+      end: () => ending.abort(),
       input: computed(() => input.reactive.current()?.get()),
       release,
       releaseError,
       currentValues,
       values: {
-        value: computed(() =>
-          currentValues.get() === undefined ? undefined : (draft.text.get() ?? currentValues.get()),
-        ),
+        value: computed(() => draft.text.get() ?? currentValues.get()),
         set: (text: string) => {
           if (draft.text.get() === undefined) {
             typedOver.set(currentValues.get());
@@ -261,7 +276,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         localChart,
       },
       /** What the user has changed stays. */
-      reload: load,
+      reload: loadPersistently,
       /**
        * Puts that into the values that the release has now. Throws where others have changed the same, until the user
        * knows of it.
@@ -291,6 +306,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
     };
   },
+  onClose: ({ end }) => end(),
 });
 
 export const valuesToUpgradeAreUnsavedInjectable = getInjectable({

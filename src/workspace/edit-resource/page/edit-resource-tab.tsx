@@ -1,11 +1,9 @@
 import { observer } from "mobx-react";
-import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { parseKubeApi } from "#kube/api/paths.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
-import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
+import { Unavailable } from "#ui/components/code-editor/unavailable.tsx";
 import { EditIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
-import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { Div } from "#ui/elements/elements.ts";
@@ -15,35 +13,6 @@ import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import { editResourceDockTabType } from "../contracts.ts";
 import type { EditResourceModel } from "../model.ts";
 import { editResourceTabData } from "./tab-data.ts";
-
-/** What the user has typed over an object that can't be read now. */
-const Unavailable = observer(
-  ({
-    tab,
-    model,
-    children,
-  }: {
-    readonly tab: DockTabProps;
-    readonly model: EditResourceModel;
-    readonly children: ReactNode;
-  }) => {
-    const text = model.unsavedText.get();
-
-    return text === undefined ? (
-      <InfoPanel>{children}</InfoPanel>
-    ) : (
-      <Div $flex={{ direction: "vertical" }} $height="full">
-        <InfoPanel $height={undefined} $padding="s">
-          {children}
-          <Button plain label="Try again" $onClick={() => model.load()} />
-        </InfoPanel>
-        <Div $flexChild $style={{ minHeight: 0 }}>
-          <MonacoEditor id={tab.tabId} value={text} readOnly style={{ height: "100%" }} />
-        </Div>
-      </Div>
-    );
-  },
-);
 
 const Editor = observer(
   ({ tab, model }: { readonly tab: DockTabProps; readonly model: EditResourceModel }) => {
@@ -89,20 +58,20 @@ const EditResource = observer((tab: DockTabProps) => {
     );
   }
 
-  if (model.gone.get()) {
-    return (
-      <Unavailable tab={tab} model={model}>
-        {parseKubeApi(input.selfLink)?.name ?? "The resource"} no longer exists.
-        <Button plain label="Close tab" $onClick={close} />
-      </Unavailable>
-    );
+  if (!model.gone.get() && model.resource.get()) {
+    return <Editor tab={tab} model={model} />;
   }
 
-  return model.resource.get() ? (
-    <Editor tab={tab} model={model} />
-  ) : (
-    <Unavailable tab={tab} model={model}>
-      Resource not found
+  return (
+    <Unavailable typedText={model.unsavedText.get()} tryAgain={model.load}>
+      {model.gone.get() ? (
+        <>
+          {parseKubeApi(input.selfLink)?.name ?? "The resource"} no longer exists.
+          <Button plain label="Close tab" $onClick={close} />
+        </>
+      ) : (
+        "Resource not found"
+      )}
     </Unavailable>
   );
 });

@@ -6,6 +6,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { mergeChanges } from "#core/utilities/values/merge-changes.ts";
 import { isPlainRecord, type PartialJsonApiData } from "#kube/api/documents.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
@@ -65,6 +66,9 @@ export class EditResourceModel {
 
   /** The object as it was loaded. */
   readonly resource = observable.box<PartialJsonApiData | undefined>(undefined, { deep: false });
+
+  /** Closes what tells that it could not be loaded. */
+  #closeFailure: () => unknown = noop;
 
   /** The cluster no longer has it. */
   readonly gone = observable.box(false);
@@ -141,7 +145,7 @@ export class EditResourceModel {
       if (getErrorStatus(loaded.error) === 404) {
         runInAction(() => this.gone.set(true));
       } else if (!isRepeated) {
-        showErrorNotification(
+        this.#closeFailure = showErrorNotification(
           `Failed to load resource: ${loaded.error.message || "Unknown error"}`,
         );
       }
@@ -149,6 +153,7 @@ export class EditResourceModel {
       return undefined;
     }
 
+    this.#closeFailure();
     const object = loaded.value as PartialJsonApiData;
     const { managedFields: _, ...metadata } = object.metadata ?? {};
     const resource = { ...object, metadata };

@@ -2,7 +2,7 @@ import type { Agent } from "node:http";
 import { isEqual, memoize } from "es-toolkit";
 import { createConnections, getPort } from "./connections.ts";
 import { createExecPlugin, type ExecCredential } from "./exec-plugin.ts";
-import { type Context, followContext } from "./kubeconfig.ts";
+import { type Context, followContext, readContext } from "./kubeconfig.ts";
 import { createOidcLogin } from "./oidc-login.ts";
 
 /** The address of a cluster, and all that it takes to reach it as the user. */
@@ -47,13 +47,22 @@ export type AccessFinder = {
   readonly renew: (refused: Access) => Promise<Access>;
 };
 
-export const createAccessFinder = (kubeconfig: string, contextName: string): AccessFinder => {
+export const createAccessFinder = (
+  kubeconfig: string,
+  contextName: string,
+  folderForLocks: string,
+): AccessFinder => {
   const context = followContext(kubeconfig, contextName);
   const getConnections = keepWhileEqual(createConnections);
   const getPlugin = keepWhileEqual((values: Context) =>
     values.exec
       ? createExecPlugin(values.exec, values, kubeconfig)
-      : values.oidc && createOidcLogin(values.oidc, kubeconfig),
+      : values.oidc &&
+        createOidcLogin(values.oidc, {
+          kubeconfig,
+          readAnew: async () => (await readContext(kubeconfig, contextName)).values.oidc,
+          folderForLocks,
+        }),
   );
 
   const build = keepWhileEqual(

@@ -92,7 +92,7 @@ const isNamed =
     entry?.name === wanted;
 
 /** Gives the context, and the files whose change may change it. */
-const readContext = async (kubeconfig: string, contextName: string) => {
+export const readContext = async (kubeconfig: string, contextName: string) => {
   const files = [kubeconfig];
 
   const read = async (path: string) => {

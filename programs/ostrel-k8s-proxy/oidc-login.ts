@@ -1,12 +1,15 @@
-import * as fs from "node:fs";
-import { readFile } from "node:fs/promises";
+import { createHash } from "node:crypto";
 import { request as httpRequest } from "node:http";
 import { request as httpsRequest } from "node:https";
+import { join } from "node:path";
 import { text } from "node:stream/consumers";
-import { parseDocument } from "yaml";
-import { writeAtomically } from "#storage/file-system/main/write-atomically.ts";
+import { setTimeout } from "node:timers/promises";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { tryLock } from "#desktop/main/system/file-lock.ts";
+import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createConnections } from "./connections.ts";
 import type { ExecCredential } from "./exec-plugin.ts";
+import { keepTokens } from "./keep-tokens.ts";
 import type { OidcProvider } from "./kubeconfig.ts";
 import { tell } from "./tell.ts";
 
@@ -53,48 +56,75 @@ const ask = async (
   const body = await text(answer);
 
   if (answer.statusCode !== 200) {
-    throw new Error(`${new URL(address).origin} answered with ${answer.statusCode}`);
+    throw Object.assign(
+      new Error(`${new URL(address).origin} answered with ${answer.statusCode}`),
+      { status: answer.statusCode },
+    );
   }
 
   return JSON.parse(body);
 };
 
-/** Keeps the new tokens where kubectl looks for them, too: many servers take a refresh token only once. */
-const keepTokens = async (
-  kubeconfig: string,
-  userName: string,
-  tokens: Readonly<Record<string, string | undefined>>,
-) => {
-  const document = parseDocument(await readFile(kubeconfig, "utf8"));
-  const { users } = document.toJS() as { readonly users: readonly { readonly name: string }[] };
-  const index = users.findIndex(({ name }) => name === userName);
+/** Waits until no other process renews a login of the same issuer. Gives the function that lets the next one. */
+const waitForTurn = async (folder: string, issuer: string) => {
+  const path = join(folder, `${createHash("sha256").update(issuer).digest("hex")}.lock`);
+  let end = tryLock(path);
 
-  for (const [name, token] of Object.entries(tokens)) {
-    if (token) {
-      document.setIn(["users", index, "user", "auth-provider", "config", name], token);
-    }
+  while (!end) {
+    await setTimeout(50);
+    end = tryLock(path);
   }
 
-  await writeAtomically(fs, kubeconfig, String(document));
+  return end;
 };
 
-/** Logs in by the token that a provider has given, and has it renewed once that has ended. */
-export const createOidcLogin = (provider: OidcProvider, kubeconfig: string) => {
+const isRefusal = (error: unknown) => [400, 401, 403].includes(getErrorStatus(error) ?? 0);
+
+/** In milliseconds. Kubectl may have renewed the login just before, and still be writing it. */
+const pausesAfterRefusal = [200, 1_000];
+
+/**
+ * Logs in by the token that a provider has given, and has it renewed once that has ended. Other clusters, and
+ * kubectl, may have the same login, and many issuers take a refresh token only once.
+ */
+export const createOidcLogin = (
+  provider: OidcProvider,
+  {
+    kubeconfig,
+    readAnew,
+    folderForLocks,
+  }: {
+    readonly kubeconfig: string;
+    /** Gives what the kubeconfig says now. */
+    readonly readAnew: () => Promise<OidcProvider | undefined>;
+    readonly folderForLocks: string;
+  },
+) => {
+  const { issuer = "", clientId, clientSecret, authorities } = provider;
   let { idToken, refreshToken } = provider;
+  /** The refresh token that is still in the kubeconfig though it has been used. */
+  let spent: string | undefined;
   let renewing: Promise<ExecCredential> | undefined;
 
-  const renew = async (): Promise<ExecCredential> => {
-    const { issuer, clientId, clientSecret, authorities, userName } = provider;
+  const takeKept = async () => {
+    const kept = await readAnew().catch(() => undefined);
 
+    if (kept?.refreshToken && kept.refreshToken !== spent) {
+      ({ idToken, refreshToken } = kept);
+    }
+  };
+
+  const exchange = async () => {
     if (!refreshToken || !issuer) {
       throw new Error("The login has expired, and the kubeconfig has nothing to renew it by");
     }
 
+    const used = refreshToken;
     const address = `${issuer.replace(/\/$/, "")}/.well-known/openid-configuration`;
     const { token_endpoint: endpoint = "" } = await ask(address, authorities);
     const given = await ask(endpoint, authorities, {
       grant_type: "refresh_token",
-      refresh_token: refreshToken,
+      refresh_token: used,
       client_id: clientId ?? "",
       ...(clientSecret && { client_secret: clientSecret }),
     });
@@ -104,13 +134,55 @@ export const createOidcLogin = (provider: OidcProvider, kubeconfig: string) => {
     }
 
     idToken = given.id_token;
-    refreshToken = given.refresh_token ?? refreshToken;
-    await keepTokens(kubeconfig, userName, {
-      "id-token": idToken,
-      "refresh-token": refreshToken,
-    }).catch((error: Error) => tell(`The new login could not be kept: ${error.message}`));
+    refreshToken = given.refresh_token ?? used;
 
-    return { token: idToken };
+    try {
+      await keepTokens(kubeconfig, used, { idToken, refreshToken });
+    } catch (error) {
+      spent = used;
+      tell(`The new login could not be kept: ${formatUnknownError(error)}`);
+    }
+  };
+
+  const exchangeOrTakeKept = async () => {
+    const used = refreshToken;
+
+    try {
+      await exchange();
+    } catch (error) {
+      if (!isRefusal(error)) {
+        throw error;
+      }
+
+      for (const pause of pausesAfterRefusal) {
+        await setTimeout(pause);
+        await takeKept();
+      }
+
+      if (refreshToken === used) {
+        throw new Error("The login has expired", { cause: error });
+      }
+
+      if (!isValid(idToken)) {
+        await exchange();
+      }
+    }
+  };
+
+  const renew = async (): Promise<ExecCredential> => {
+    const endTurn = await waitForTurn(folderForLocks, issuer);
+
+    try {
+      await takeKept();
+
+      if (!isValid(idToken)) {
+        await exchangeOrTakeKept();
+      }
+
+      return { token: idToken ?? "" };
+    } finally {
+      endTurn();
+    }
   };
 
   const renewOnce = () => {

@@ -23,9 +23,10 @@ const prefix = take("API_PREFIX");
 const key = take("PROXY_KEY");
 const cert = take("PROXY_CERT");
 const contextName = take("KUBECONFIG_CONTEXT");
+const folderForLocks = take("FOLDER_FOR_LOCKS");
 const kubeconfig = process.env.KUBECONFIG ?? "";
 
-const finder = createAccessFinder(kubeconfig, contextName);
+const finder = createAccessFinder(kubeconfig, contextName, folderForLocks);
 
 /** Who does not know the prefix has not been sent by the application. */
 const findPath = (address = "") =>

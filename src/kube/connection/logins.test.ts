@@ -5,9 +5,14 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import { type AddressInfo, createServer as createTcpServer } from "node:net";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
+import { runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { parse, stringify } from "yaml";
-import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  clusterConnectionStatusInjectionToken,
+  requestClusterDeactivationInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { clusterId, startProcesses } from "./processes.fixture.ts";
@@ -95,6 +100,59 @@ it("renews a login by OpenID Connect that has expired, and keeps the new one", a
   expect(
     parse(readFileSync(join(folder, "config"), "utf8")).users[0].user["auth-provider"].config,
   ).toEqual({ ...config, "id-token": renewed, "refresh-token": "second" });
+});
+
+it("renews a login once for all of its clusters, and takes what kubectl has renewed", async () => {
+  let current = 0;
+  const { address } = await startServer(async (request, response) => {
+    const answers: Readonly<Record<string, object>> = {
+      "/idp/.well-known/openid-configuration": { token_endpoint: `${address}/token` },
+    };
+
+    if (request.url !== "/token") {
+      response.end(JSON.stringify(answers[request.url ?? ""] ?? {}));
+    } else if ((await text(request)).includes(`refresh_token=${current}&`)) {
+      current += 1;
+      response.end(JSON.stringify({ id_token: getToken(11), refresh_token: String(current) }));
+    } else {
+      response.writeHead(400).end("{}");
+    }
+  });
+  const config = {
+    "idp-issuer-url": `${address}/idp`,
+    "client-id": "kubernetes",
+    "id-token": getToken(-10),
+    "refresh-token": "0",
+  };
+  const { main } = await start({ server: address }, { "auth-provider": { name: "oidc", config } });
+  const clusterIds = ["one", "two", "three"];
+
+  for (const id of clusterIds) {
+    runInAction(() => main.inject(clusterConnectionStatusInjectionToken, id).set("connecting"));
+    onTestFinished(() => main.inject(requestClusterDeactivationInjectionToken)(id));
+  }
+
+  const askAll = async () => {
+    const answers = clusterIds.map((id) =>
+      main.inject(fetchFromClusterInjectionToken, id)("/version"),
+    );
+
+    return (await Promise.all(answers)).map(({ status }) => status);
+  };
+
+  expect(await askAll()).toEqual([200, 200, 200]);
+  expect(current).toBe(1);
+
+  // Kubectl has spent the token, and keeps the new one a moment later.
+  await setTimeout(1_100);
+  current = 2;
+  const answers = askAll();
+  await setTimeout(100);
+  const path = join(folder, "config");
+  const kept = readFileSync(path, "utf8").replace(/(refresh-token: ).*/, '$1"2"');
+  await writeFile(path, kept);
+  expect(await answers).toEqual([200, 200, 200]);
+  expect(current).toBe(3);
 });
 
 const apiVersion = "client.authentication.k8s.io/v1";

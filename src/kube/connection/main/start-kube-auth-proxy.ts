@@ -26,6 +26,7 @@ import {
 } from "#storage/child-processes/contracts.ts";
 import { ostrelK8sProxyBinaryChecksumInjectionToken } from "./contracts.ts";
 import { tellConnectionUpdateInjectable } from "./updates.ts";
+import { privateFolderForKubeconfigsInjectable } from "./write-kubeconfig.ts";
 
 const programName = "ostrel-k8s-proxy";
 const programKind = getTypedSpecifier<void>()(programName);
@@ -57,6 +58,7 @@ export const startKubeAuthProxyInjectable = getInjectable({
     const spawn = di.inject(spawnSecureInjectionToken)(programKind);
     const getPortFromStream = di.inject(getPortFromStreamInjectionToken);
     const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+    const getPrivateFolder = di.inject(privateFolderForKubeconfigsInjectable);
     const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
     const command = di.inject(
       pathToBundledBinaryInjectionToken,
@@ -88,6 +90,7 @@ export const startKubeAuthProxyInjectable = getInjectable({
             API_PREFIX: prefix,
             PROXY_KEY: key,
             PROXY_CERT: cert,
+            FOLDER_FOR_LOCKS: unwrapResult(await getPrivateFolder()),
           },
         },
       });

@@ -4,10 +4,10 @@ import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
 
 /** Who may not list the whole cluster may still have access to some of its namespaces. */
+const aboutRights = /\bforbidden\b|\bno right\b/i;
+
 /** It would be too large again. */
 const aboutSize = /The answer is larger than/;
-
-const aboutRights = /\bforbidden\b|\bno right\b/i;
 
 /** Stands in the place of objects that could not be loaded. */
 export const LoadFailure = ({

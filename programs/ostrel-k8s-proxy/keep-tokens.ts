@@ -1,0 +1,56 @@
+import * as fs from "node:fs";
+import { readFile, rm, writeFile } from "node:fs/promises";
+import { setTimeout } from "node:timers/promises";
+import { parseDocument } from "yaml";
+import { writeAtomically } from "#storage/file-system/main/write-atomically.ts";
+
+export type Tokens = { readonly idToken: string; readonly refreshToken: string };
+
+/** In milliseconds. Kubectl needs its lock for a moment only, and one that a killed kubectl has left stays. */
+const longestWait = 3_000;
+
+/** Holds the lock that kubectl takes before it writes a kubeconfig. */
+const whileKubectlWaits = async (kubeconfig: string, write: () => Promise<void>) => {
+  const lock = `${kubeconfig}.lock`;
+  const take = () =>
+    writeFile(lock, "", { flag: "wx" }).then(
+      () => true,
+      () => false,
+    );
+  const end = Date.now() + longestWait;
+  let isOurs = await take();
+
+  while (!isOurs && Date.now() < end) {
+    await setTimeout(50);
+    isOurs = await take();
+  }
+
+  try {
+    await write();
+  } finally {
+    await (isOurs && rm(lock, { force: true }));
+  }
+};
+
+/** Keeps new tokens where kubectl and the processes of other clusters look for them, too, in place of a spent one. */
+export const keepTokens = (
+  kubeconfig: string,
+  spent: string,
+  { idToken, refreshToken }: Tokens,
+): Promise<void> =>
+  whileKubectlWaits(kubeconfig, async () => {
+    const text = await readFile(kubeconfig, "utf8");
+    const document = parseDocument(text);
+    const { users } = document.toJS() as { readonly users: readonly unknown[] };
+
+    for (const index of users.keys()) {
+      const path = ["users", index, "user", "auth-provider", "config"];
+
+      if (document.getIn([...path, "refresh-token"]) === spent) {
+        document.setIn([...path, "id-token"], idToken);
+        document.setIn([...path, "refresh-token"], refreshToken);
+      }
+    }
+
+    await writeAtomically(fs, kubeconfig, String(document), { replaces: text });
+  });

@@ -42,6 +42,10 @@ const createWorld = () => ({
   /** The API server of all clusters, and its certificate in base64. */
   clusterEndpoint: "https://127.0.0.1:1",
   certificateAuthority: "",
+  /** The clusters that are not ready yet. */
+  creating: new Set<string>(),
+  /** How many of the next questions about a cluster are too many, by its name. */
+  throttled: new Map<string, number>(),
   mayListRegions: true,
   forbiddenRegions: new Set<string>(),
   hangingRegions: new Set<string>(),
@@ -141,6 +145,20 @@ export const startStandInAws = async () => {
 
     const names = world.clusters[region] ?? [];
     const [, , name] = url.pathname.split("/");
+
+    const throttled = world.throttled.get(name ?? "");
+
+    if (name && throttled) {
+      world.throttled.set(name, throttled - 1);
+
+      return fail(429, "ThrottlingException", "Rate exceeded");
+    }
+
+    if (name && world.creating.has(name)) {
+      const arn = `arn:aws:eks:${region}:111122223333:cluster/${name}`;
+
+      return { body: { cluster: { name, arn, status: "CREATING" } } };
+    }
 
     if (name) {
       return {

@@ -18,6 +18,9 @@ export const awsEksRootKind = "AWSEKSRoot";
 /** A profile of the user's files, which holds the clusters that it can see. Its id and name are the profile's. */
 export const awsProfileKind = "AWSProfile";
 
+/** A cluster that AWS is still creating, in the place where it will be. */
+export const eksClusterInCreationKind = "AWSEKSClusterInCreation";
+
 /** Stands in the place of the profiles of a user who has none. */
 export const awsEksAddProfilePlaceholderKind = "AWSEKSAddProfilePlaceholder";
 
@@ -91,7 +94,6 @@ export type AwsSsoSignIn = {
 export type AwsSsoAccount = {
   readonly accountId: string;
   readonly accountName: string;
-  readonly roleNames: readonly string[];
 };
 
 /** The region in which a portal lives that users sign in at, if it is one. */
@@ -121,6 +123,12 @@ export const waitForAccountsChannel = getRequestChannel<
   void,
   Result<{ readonly accessToken: string; readonly accounts: readonly AwsSsoAccount[] }, string>
 >("wait-for-accounts-channel");
+
+/** Lists the names of the roles that he may have in one of these accounts. */
+export const listAwsSsoRolesChannel = getRequestChannel<
+  { readonly accessToken: string; readonly ssoRegion: string; readonly accountId: string },
+  Result<readonly string[], string>
+>("list-aws-sso-roles");
 
 export const cancelVerificationChannel = getMessageChannelToMain("cancel-verification-channel");
 

@@ -1,6 +1,11 @@
 import { z } from "zod";
 import { declareEntities } from "#catalog/entities/contracts.ts";
-import { awsEksAddProfilePlaceholderKind, awsEksRootKind, awsProfileKind } from "./contracts.ts";
+import {
+  awsEksAddProfilePlaceholderKind,
+  awsEksRootKind,
+  awsProfileKind,
+  eksClusterInCreationKind,
+} from "./contracts.ts";
 
 export const awsEksRootEntityDeclarationInjectable = declareEntities(
   "aws-eks-root-entity-declaration",
@@ -22,6 +27,14 @@ export const awsProfileEntityDeclarationInjectable = declareEntities(
       name: z.string().optional(),
       ssoAccountId: z.string().optional(),
     }),
+  },
+);
+
+export const eksClusterInCreationEntityDeclarationInjectable = declareEntities(
+  "aws-eks-cluster-in-creation-entity-declaration",
+  {
+    kind: eksClusterInCreationKind,
+    subKind: "leaf",
   },
 );
 

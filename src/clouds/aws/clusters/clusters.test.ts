@@ -4,7 +4,9 @@ import { setTimeout } from "node:timers/promises";
 import { autorun } from "mobx";
 import { expect, it, onTestFinished, vi } from "vitest";
 import type { Container } from "#core/container/di.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { startWithAws } from "../aws.fixture.ts";
+import { reloadAwsCredentialsStatusChannel } from "../contracts.ts";
 import { awsCredentialStatusInjectionToken } from "./main/contracts.ts";
 import { clustersOfAwsProfileInjectable } from "./main/profile-clusters.ts";
 
@@ -71,6 +73,54 @@ it("goes on with what it listed last, and asks no region again that is forbidden
   await expect.poll(getNames).toEqual(["green (us-east-1)", "red (us-east-1)"]);
   await expect.poll(() => entityStatus.get().reason).toBe("");
   expect(requests.filter((request) => request === "eks eu-west-1 /clusters")).toHaveLength(1);
+});
+
+it("says why a profile may list no clusters, and asks again once the user or new credentials do", async () => {
+  const role =
+    "[profile ops]\nsource_profile = work\nrole_arn = arn:aws:iam::444455556666:role/ops\n";
+  const { main, window, world, requests, passMinute } = await startWithAws({
+    credentials,
+    config: role,
+  });
+  world.forbiddenRegions = new Set(world.regions);
+  const getNames = watchClusters(main, "ops");
+  const { entityStatus } = main.inject(awsCredentialStatusInjectionToken, "ops");
+  const refusal = {
+    reason: "May not list clusters",
+    message: expect.stringContaining("An explicit deny in a service control policy"),
+  };
+  await expect.poll(() => entityStatus.get()).toMatchObject(refusal);
+  const countListings = () => requests.filter((request) => request.endsWith("/clusters")).length;
+  passMinute();
+  await setTimeout(100);
+  expect([countListings(), entityStatus.get()]).toMatchObject([2, refusal]);
+
+  world.forbiddenRegions.delete("us-east-1");
+  await window.inject(requestFromChannelInjectionToken)(reloadAwsCredentialsStatusChannel, "ops");
+  await expect.poll(() => entityStatus.get().reason).toBe("");
+  expect(countListings()).toBeGreaterThan(3);
+
+  // The role's credentials are renewed by themselves, and nothing is said of that.
+  world.forbiddenRegions.clear();
+  world.sessions.clear();
+  const told: string[] = [];
+  onTestFinished(autorun(() => told.push(entityStatus.get().reason)));
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 60_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  passMinute();
+  await expect.poll(getNames).toEqual(["blue (eu-north-1)"]);
+  expect(told.join("")).toBe("");
+});
+
+it("asks again for clusters that AWS was asked about too often, and says which are being created", async () => {
+  const { main, world } = await startWithAws({ credentials });
+  world.clusters = { "eu-north-1": ["blue", "green", "red"] };
+  world.creating.add("green");
+  world.throttled.set("red", 3);
+
+  await expect
+    .poll(watchClusters(main))
+    .toEqual(["blue (eu-north-1)", "green (eu-north-1) is being created", "red (eu-north-1)"]);
 });
 
 it("shows the clusters of all other regions when one hangs", async () => {

@@ -22,6 +22,7 @@ import {
   awsCredentialStatusInjectionToken,
   checkAwsCredentialsInjectionToken,
 } from "./contracts.ts";
+import { deniedRegionsInjectable } from "./denied-regions.ts";
 import { getPhaseOfExpired } from "./phase-of-expired.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
 
@@ -36,6 +37,11 @@ export const isRefusedByPolicy = (error: unknown): boolean =>
 /** Says which regions could not be asked, though the credentials are good. */
 export class ListingError extends Error {
   override readonly name = "ListingError";
+}
+
+/** Says that no region lets the profile list clusters. */
+export class NoClustersAllowedError extends Error {
+  override readonly name = "NoClustersAllowedError";
 }
 
 const reasons: Partial<Record<AwsProfilePhase, string>> = {
@@ -59,6 +65,10 @@ export const describeFailureInjectable = make("describe-failure-of-aws-profile",
 
     if (isRefusedByPolicy(error)) {
       return { phase: awsProfilePhases.regionsNeeded, reason: "May not list regions", message };
+    }
+
+    if (error instanceof NoClustersAllowedError) {
+      return { phase: awsProfilePhases.failed, reason: "May not list clusters", message };
     }
 
     if (error instanceof ListingError) {
@@ -140,6 +150,7 @@ export const awsProfileStatusSourceInjectable = getInjectable({
 export const reloadCredentialsStatusAnswer = getRequestChannelListenerInjectable({
   channel: reloadAwsCredentialsStatusChannel,
   getHandler: (di) => async (profileName) => {
+    di.inject(deniedRegionsInjectable, profileName).forget();
     await di.inject(awsCredentialStatusInjectionToken, profileName).refresh({ force: true });
 
     // One sign-in serves many profiles.

@@ -13,6 +13,7 @@ import { ostrelCliAgnosticFeature } from "#shell/command-line/feature.ts";
 import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
 import * as checkCredentials from "./check-credentials.ts";
 import * as credentialStatus from "./credential-status.ts";
+import * as deniedRegions from "./denied-regions.ts";
 import * as entities from "./entities.ts";
 import * as listClusters from "./list-clusters.ts";
 import * as listRegions from "./list-regions.ts";
@@ -29,6 +30,7 @@ export const awsEksEntitySourceFeature = getFeature({
     registerInjectablesFromModules(di, [
       checkCredentials,
       credentialStatus,
+      deniedRegions,
       entities,
       listClusters,
       listRegions,

@@ -9,15 +9,17 @@ import {
   getPredictableIdInjectionToken,
   withOrphanPromiseForInjectionToken,
 } from "#core/basics/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   logDebugInjectionToken,
   logErrorInjectionToken,
   logInfoInjectionToken,
 } from "#core/logging/contracts.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { awsCredentialStatusInjectionToken } from "./contracts.ts";
 import { isRefusedByPolicy } from "./credential-status.ts";
+import { deniedRegionsInjectable } from "./denied-regions.ts";
 
 /** A cluster as one profile sees it. Its kubeconfig has that profile's credentials. */
 export type EksCluster = {
@@ -27,25 +29,21 @@ export type EksCluster = {
   readonly region: string;
   /** Of its kubeconfig. */
   readonly filePath: string;
+  /** Whether AWS is still creating it. Then it has no address yet. */
+  readonly isInCreation?: boolean;
+};
+
+export type ListedClusters = {
+  readonly clusters: readonly EksCluster[];
+  /** Why some are missing that AWS has named. */
+  readonly problem?: string | undefined;
 };
 
 /** One region that hangs must not hide what is new in the others. */
 const timeForRegion = 20_000;
 const describedAtOnce = 8;
-
-/** The regions in which a policy forbids a profile to list clusters. */
-export const deniedRegionsInjectable = getInjectable({
-  id: "denied-aws-regions",
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (_di, _profileName: string) => {
-    const denied = new Set<string>();
-
-    return {
-      isDenied: (region: string) => denied.has(region),
-      markDenied: (region: string) => void denied.add(region),
-    };
-  },
-});
+/** AWS throttles who has many clusters. Then each is asked for again, more and more slowly. */
+const patience = { retryMode: "adaptive", maxAttempts: 10 };
 
 export const refreshCredentialStatusIfTokenExpiredInjectable = make(
   "refresh-aws-credential-status-if-token-expired",
@@ -86,6 +84,11 @@ export const updateEksKubeconfigInjectable = make("update-eks-kubeconfig", (di) 
   );
 });
 
+const describeMissing = (missing: readonly string[], reason: unknown) =>
+  missing.length > 0
+    ? `${missing.length} clusters are missing (${missing.slice(0, 3).join(", ")}${missing.length > 3 ? ", …" : ""}): ${formatConnectionError(reason)}`
+    : undefined;
+
 /** The clusters of a profile in one region. What can't be described is as it was before. */
 export const listEksClustersInjectable = make("list-eks-clusters", (di) => {
   const logDebug = di.inject(logDebugInjectionToken);
@@ -100,23 +103,23 @@ export const listEksClustersInjectable = make("list-eks-clusters", (di) => {
     profileName: string,
     region: string,
     known: readonly EksCluster[],
-  ): Promise<readonly EksCluster[]> => {
+  ): Promise<ListedClusters> => {
     const place = `for profile ${profileName} in region ${region}`;
     const { isDenied, markDenied } = di.inject(deniedRegionsInjectable, profileName);
 
     if (isDenied(region)) {
       logDebug(`Skipping EKS cluster scan ${place}: previously denied by policy`);
 
-      return known;
+      return { clusters: known };
     }
 
     const abortSignal = AbortSignal.timeout(timeForRegion);
     const { DescribeClusterCommand, EKSClient, paginateListClusters } = await import(
       "@aws-sdk/client-eks"
     );
-    const client = new EKSClient(
-      await di.inject(getAwsClientOptionsInjectionToken)(profileName, region),
-    );
+    const options = await di.inject(getAwsClientOptionsInjectionToken)(profileName, region);
+    const client = new EKSClient(options);
+    const patientClient = new EKSClient({ ...options, ...patience });
     let pages: readonly (readonly string[] | undefined)[];
 
     try {
@@ -129,7 +132,7 @@ export const listEksClustersInjectable = make("list-eks-clusters", (di) => {
       logError(`Failed to list EKS clusters ${place}`, error);
 
       if (isRefusedByPolicy(error)) {
-        markDenied(region);
+        markDenied(region, error);
       } else {
         await refreshIfExpired(profileName, error);
       }
@@ -146,26 +149,44 @@ export const listEksClustersInjectable = make("list-eks-clusters", (di) => {
       throw new Error("Failed to list EKS clusters");
     }
 
+    const missing: string[] = [];
+    let reason: unknown;
+
     const describe = withConcurrencyLimit(describedAtOnce)(async (name: string) => {
+      const before = known.find((each) => each.name === name);
+
       try {
-        const { cluster } = await client.send(new DescribeClusterCommand({ name }), {
+        const { cluster } = await patientClient.send(new DescribeClusterCommand({ name }), {
           abortSignal,
         });
         const arn = cluster?.arn ?? "";
         const id = getPredictableId(arn, profileName);
         const found = { id, arn, name, region, filePath: await getKubeconfigPath(id) };
-        updateKubeconfig(profileName, found, cluster ?? {});
+
+        if (!cluster?.endpoint) {
+          return before ?? { ...found, isInCreation: true };
+        }
+
+        updateKubeconfig(profileName, found, cluster);
 
         return found;
       } catch (error) {
         logError(`Failed to describe EKS cluster ${name}`, error);
 
-        return known.find((each) => each.name === name);
+        if (!before) {
+          missing.push(name);
+          reason = error;
+        }
+
+        return before;
       }
     });
 
     const described = await Promise.all(names.map(describe));
 
-    return described.filter((cluster) => cluster !== undefined);
+    return {
+      clusters: described.filter((cluster) => cluster !== undefined),
+      problem: describeMissing(missing, reason),
+    };
   };
 });

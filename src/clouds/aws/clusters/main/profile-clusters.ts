@@ -1,6 +1,10 @@
 import { difference, pick } from "es-toolkit";
 import { comparer, computed, observable, runInAction } from "mobx";
-import { manualEksRegionsInjectionToken } from "#clouds/aws/contracts.ts";
+import { eksClusterInCreationKind, manualEksRegionsInjectionToken } from "#clouds/aws/contracts.ts";
+import {
+  awsCredentialsInjectionToken,
+  getAwsClientOptionsInjectionToken,
+} from "#clouds/aws/credentials/main/contracts.ts";
 import {
   getInjectable,
   getKeyedSingletonLifecycle,
@@ -9,13 +13,17 @@ import {
 } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
-import { createLoading } from "#kube/entities/contracts.ts";
+import { createLoading, entityApiVersion } from "#kube/entities/contracts.ts";
 import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { awsCredentialStatusInjectionToken, forgetAwsProfileInjectionToken } from "./contracts.ts";
-import { isRefusedByPolicy, ListingError } from "./credential-status.ts";
+import { isRefusedByPolicy, ListingError, NoClustersAllowedError } from "./credential-status.ts";
+import { deniedRegionsInjectable } from "./denied-regions.ts";
 import { type EksCluster, listEksClustersInjectable } from "./list-clusters.ts";
 import { regionsOfAwsProfileInjectable } from "./list-regions.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
@@ -62,6 +70,16 @@ export const forgetAwsProfileInjectable = provide(
   },
 );
 
+export const readAccessKeyIdInjectable = make(
+  "read-access-key-id-of-aws-profile",
+  (di) => async (profileName: string) => {
+    const { credentials } = await di.inject(getAwsClientOptionsInjectionToken)(profileName);
+    const read = await withTryForResult(credentials)();
+
+    return unwrapResultOrUndefined(read)?.accessKeyId ?? "";
+  },
+);
+
 /** The clusters of a profile for the catalog. While somebody observes them, all regions are asked every minute. */
 export const clustersOfAwsProfileInjectable = getInjectable({
   id: "clusters-of-aws-profile",
@@ -74,8 +92,13 @@ export const clustersOfAwsProfileInjectable = getInjectable({
     const listed = di.inject(listedClustersInjectable);
     const removeKubeconfigs = di.inject(removeKubeconfigsInjectable);
     const status = di.inject(awsCredentialStatusInjectionToken, profileName);
+    const denied = di.inject(deniedRegionsInjectable, profileName);
+    const kept = asReactive(di.inject(awsCredentialsInjectionToken));
+    const readAccessKeyId = di.inject(readAccessKeyIdInjectable);
     const settledRegions = observable.set<string>();
 
+    /** Changes whenever the credentials of a role or a sign-in are renewed, by whomever. */
+    const renewedKeyId = computed(() => kept.get()?.get(profileName)?.accessKeyId);
     const read = () => listed.reactive.current()?.get(profileName) ?? {};
 
     const change = async (getChanged: (current: ClustersByRegion) => ClustersByRegion) => {
@@ -92,10 +115,10 @@ export const clustersOfAwsProfileInjectable = getInjectable({
     /** Gives the reason where it fails. What was listed last stays then. */
     const scanRegion = async (region: string): Promise<string | undefined> => {
       try {
-        const found = await listClusters(profileName, region, read()[region] ?? []);
-        await change((current) => ({ ...current, [region]: found }));
+        const { clusters, problem } = await listClusters(profileName, region, read()[region] ?? []);
+        await change((current) => ({ ...current, [region]: clusters }));
 
-        return undefined;
+        return problem && `${region}: ${problem}`;
       } catch (error) {
         return isRefusedByPolicy((error as Error).cause)
           ? undefined
@@ -105,23 +128,43 @@ export const clustersOfAwsProfileInjectable = getInjectable({
       }
     };
 
+    const findProblem = (asked: readonly string[], reasons: readonly string[]) => {
+      const isRefused = asked.length > 0 && asked.every(denied.isDenied);
+
+      if (isRefused) {
+        return new NoClustersAllowedError(formatConnectionError(denied.getReason(asked[0] ?? "")));
+      }
+
+      return reasons.length > 0 ? new ListingError(reasons.join("\n")) : undefined;
+    };
+
+    let latestScan = 0;
+
     const scan = asyncComputed({
       getValueFromObservedPromise: async () => {
         minute.get();
         discoveryRevision.get();
+        renewedKeyId.get();
         const current = regions.get();
 
         if (!current?.isOk) {
           return;
         }
 
-        await change((clusters) => pick(clusters, [...current.value]));
-        const reasons = (await Promise.all(current.value.map(scanRegion))).filter(Boolean);
+        latestScan += 1;
+        const ownScan = latestScan;
+        const asked = current.value;
+        denied.forgetUnless(await readAccessKeyId(profileName));
+        await change((clusters) => pick(clusters, [...asked]));
+        const reasons = await Promise.all(asked.map(scanRegion));
 
-        // Credentials that have expired are the better reason.
-        if (status.isActive.get()) {
+        // Credentials that have expired are the better reason, and a newer scan knows better.
+        if (status.isActive.get() && ownScan === latestScan) {
           await status.setRegionListError(
-            reasons.length > 0 ? new ListingError(reasons.join("\n")) : undefined,
+            findProblem(
+              asked,
+              reasons.filter((reason) => reason !== undefined),
+            ),
           );
         }
       },
@@ -138,16 +181,22 @@ export const clustersOfAwsProfileInjectable = getInjectable({
         : !status.regionListError.get();
 
       return [
-        ...clusters.map(({ id, arn, name, region, filePath }) =>
-          createKubernetesClusterContext({
-            metadata: { id, name: `${name} (${region})` },
-            spec: {
-              contextName: arn,
-              filePath,
-              origin: profileName,
-              awsProfileName: profileName,
-            },
-          }),
+        ...clusters.map(({ id, arn, name, region, filePath, isInCreation }) =>
+          isInCreation
+            ? {
+                apiVersion: entityApiVersion,
+                kind: eksClusterInCreationKind,
+                metadata: { id, name: `${name} (${region}) is being created` },
+              }
+            : createKubernetesClusterContext({
+                metadata: { id, name: `${name} (${region})` },
+                spec: {
+                  contextName: arn,
+                  filePath,
+                  origin: profileName,
+                  awsProfileName: profileName,
+                },
+              }),
         ),
         ...(isLoading ? createLoading() : []),
       ];

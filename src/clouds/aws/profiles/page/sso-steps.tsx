@@ -5,6 +5,7 @@ import {
   cancelVerificationChannel,
   createSsoAwsProfileChannel,
   findSsoRegionInjectable,
+  listAwsSsoRolesChannel,
   obtainAndPersistRoleCredentialsChannel,
   requestTemporaryAwsProfileActivationChannel,
   waitForAccountsChannel,
@@ -21,12 +22,14 @@ import {
 } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { useAsyncTracking } from "#core/utilities/page/use-async-tracking.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { isUrlValidator } from "#ui/components/inputs/validators.ts";
 import { useRespondFromModal } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Select } from "#ui/components/select/select.tsx";
+import { P } from "#ui/elements/elements.ts";
 import { addAwsProfileModalKind, type OfScreen } from "./add-modal-kind.ts";
 import { showNewAwsProfileInjectable } from "./after-adding.ts";
 import { SignInToConfirm } from "./sign-in-modal.tsx";
@@ -206,8 +209,27 @@ const AccountStep = ({
     accounts.length === 1 ? accounts[0] : undefined,
   );
   const [roleName, setRoleName] = useState<string>();
-  const roleNames = chosenAccount?.roleNames ?? [];
+  const [listed, setListed] = useState<Result<readonly string[], string>>();
+  const request = useInject(requestFromChannelInjectionToken);
+  const accountId = chosenAccount?.accountId;
+  const roleNames = listed?.isOk ? listed.value : [];
   const chosen = roleName ?? (roleNames.length === 1 ? roleNames[0] : undefined);
+
+  useEffect(() => {
+    let isCurrent = true;
+    setListed(undefined);
+
+    if (accountId) {
+      const { region: ssoRegion } = portal;
+      void request(listAwsSsoRolesChannel, { accessToken, ssoRegion, accountId }).then(
+        (roles) => isCurrent && setListed(roles),
+      );
+    }
+
+    return () => {
+      isCurrent = false;
+    };
+  }, [accountId]);
 
   return (
     <TitledModal
@@ -248,11 +270,16 @@ const AccountStep = ({
       />
       <Select
         aria-label="Role"
-        placeholder="Role"
+        placeholder={accountId && !listed ? "Loading roles…" : "Role"}
         options={roleNames}
         value={chosen}
         onChange={(option) => setRoleName(option?.value)}
       />
+      {listed && !listed.isOk && (
+        <P role="alert" $color="critical" $font={{ lineHeight: "normal" }}>
+          The roles could not be listed: {listed.error}
+        </P>
+      )}
     </TitledModal>
   );
 };

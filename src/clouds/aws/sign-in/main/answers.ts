@@ -1,6 +1,7 @@
 import {
   type AwsSsoAccount,
   cancelVerificationChannel,
+  listAwsSsoRolesChannel,
   obtainAndPersistRoleCredentialsChannel,
   requestAwsProfileActivationChannel,
   requestTemporaryAwsProfileActivationChannel,
@@ -12,7 +13,6 @@ import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
 } from "#core/messaging/contracts.ts";
-import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { formatConnectionError } from "#settings/proxies/contracts.ts";
@@ -27,34 +27,40 @@ const withErrorText = <Arguments extends readonly unknown[], Value>(
   work: (...args: Arguments) => Promise<Value>,
 ) => withTryForFormalError(work, formatConnectionError);
 
-/** All that a user may use who has signed in. */
+/** The accounts that a user may use who has signed in. */
 export const listAccountsInjectable = make(
   "list-aws-sso-accounts",
   (di) =>
     async (accessToken: string, ssoRegion: string): Promise<readonly AwsSsoAccount[]> => {
-      const { paginateListAccountRoles, paginateListAccounts, SSOClient } = await import(
-        "@aws-sdk/client-sso"
-      );
+      const { paginateListAccounts, SSOClient } = await import("@aws-sdk/client-sso");
       const client = new SSOClient(di.inject(getSsoClientOptionsInjectable)(ssoRegion));
       const accounts = await Array.fromAsync(
         paginateListAccounts({ client }, { accessToken }),
         ({ accountList = [] }) => accountList,
       );
 
-      const addRoles = withConcurrencyLimit(10)(
-        async ({ accountId = "", accountName = accountId }: (typeof accounts)[number][number]) => {
-          const roles = await Array.fromAsync(
-            paginateListAccountRoles({ client }, { accessToken, accountId }),
-            ({ roleList = [] }) => roleList.map(({ roleName = "" }) => roleName),
-          );
-
-          return { accountId, accountName, roleNames: roles.flat() };
-        },
-      );
-
-      return Promise.all(accounts.flat().map(addRoles));
+      return accounts.flat().map(({ accountId = "", accountName = accountId }) => ({
+        accountId,
+        accountName,
+      }));
     },
 );
+
+/** Some users have hundreds of accounts, so only the roles of the one that he chooses are asked for. */
+export const listRolesAnswer = getRequestChannelListenerInjectable({
+  channel: listAwsSsoRolesChannel,
+  getHandler: (di) =>
+    withErrorText(async ({ accessToken, ssoRegion, accountId }) => {
+      const { paginateListAccountRoles, SSOClient } = await import("@aws-sdk/client-sso");
+      const client = new SSOClient(di.inject(getSsoClientOptionsInjectable)(ssoRegion));
+      const roles = await Array.fromAsync(
+        paginateListAccountRoles({ client }, { accessToken, accountId }),
+        ({ roleList = [] }) => roleList.map(({ roleName = "" }) => roleName),
+      );
+
+      return roles.flat();
+    }),
+});
 
 export const requestProfileActivationAnswer = getRequestChannelListenerInjectable({
   channel: requestAwsProfileActivationChannel,

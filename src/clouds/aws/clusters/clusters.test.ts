@@ -6,7 +6,7 @@ import { expect, it, onTestFinished, vi } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { startWithAws } from "../aws.fixture.ts";
-import { reloadAwsCredentialsStatusChannel } from "../contracts.ts";
+import { listAwsProfilesChannel, reloadAwsCredentialsStatusChannel } from "../contracts.ts";
 import { awsCredentialStatusInjectionToken } from "./main/contracts.ts";
 import { clustersOfAwsProfileInjectable } from "./main/profile-clusters.ts";
 
@@ -110,6 +110,29 @@ it("says why a profile may list no clusters, and asks again once the user or new
   passMinute();
   await expect.poll(getNames).toEqual(["blue (eu-north-1)"]);
   expect(told.join("")).toBe("");
+});
+
+it("knows profiles as the tool of AWS does: by two words, and with a role whose keys are their own", async () => {
+  const keys = "aws_access_key_id = AKIAWORK\naws_secret_access_key = some-secret\n";
+  const { main, window } = await startWithAws({
+    credentials: `[two words]\n${keys}[own]\n${keys}`,
+    config: `[profile "two words"]
+region = eu-north-1
+[profile own]
+source_profile = own
+role_arn = arn:aws:iam::444455556666:role/ops
+[profile other]
+source_profile = own
+role_arn = arn:aws:iam::444455556666:role/other
+`,
+  });
+  const listed = await window.inject(requestFromChannelInjectionToken)(listAwsProfilesChannel);
+  const names = listed.isOk ? listed.value.map(({ name }) => name) : [];
+  expect(names.toSorted()).toEqual(["other", "own", "two words"]);
+
+  for (const name of names) {
+    await expect.poll(watchClusters(main, name)).toEqual(["blue (eu-north-1)"]);
+  }
 });
 
 it("asks again for clusters that AWS was asked about too often, and says which are being created", async () => {

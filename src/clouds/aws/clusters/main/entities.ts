@@ -9,6 +9,7 @@ import {
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   type ContributedEntity,
+  createUnknown,
   entityApiVersion,
   entitySourceInjectionToken,
 } from "#kube/entities/contracts.ts";
@@ -47,7 +48,7 @@ export const awsProfilesEntitySourceInjectable = getInjectable({
 
       return computed(() => {
         if (entity.get().status?.phase !== "available") {
-          return [];
+          return createUnknown();
         }
 
         return orPlaceholder(profiles.get()?.map(createProfile), addProfilePlaceholder);

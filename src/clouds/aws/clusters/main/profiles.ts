@@ -21,10 +21,8 @@ import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts"
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { awsFilesRevisionInjectable } from "./revisions.ts";
-
-const noFiles: AwsSharedFiles = { configFile: {}, credentialsFile: {} };
 
 const isNoProfile = (name: string) => /^(?:sso-session|services)\./.test(name);
 
@@ -62,7 +60,8 @@ export const awsProfilesInjectable = make("aws-profiles", (di) => {
       minute.get();
       revision.get();
 
-      return unwrapResultOr(await di.inject(loadAwsSharedConfigFilesInjectionToken)(), noFiles);
+      // While they can't be read, nobody knows that a profile is gone.
+      return unwrapResultOrUndefined(await di.inject(loadAwsSharedConfigFilesInjectionToken)());
     },
     betweenUpdates: "show-latest-value",
   });

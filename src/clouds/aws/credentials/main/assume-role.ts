@@ -1,5 +1,8 @@
 import type { RoleCredentials } from "#clouds/aws/contracts.ts";
-import { loadAwsSharedConfigFilesInjectionToken } from "#clouds/aws/files/main/contracts.ts";
+import {
+  getKeysOfProfile,
+  loadAwsSharedConfigFilesInjectionToken,
+} from "#clouds/aws/files/main/contracts.ts";
 import { provide } from "#core/container/injectable.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
@@ -15,9 +18,11 @@ export const assumeAwsRoleInjectable = provide(assumeAwsRoleInjectionToken, (di)
       const { AssumeRoleCommand, STSClient } = await import("@aws-sdk/client-sts");
       const files = await di.inject(loadAwsSharedConfigFilesInjectionToken)();
       const settings = unwrapResultOrUndefined(files)?.configFile[profileName];
-      const client = new STSClient(
-        await di.inject(getAwsClientOptionsInjectionToken)(sourceProfileName),
-      );
+      const keys = files.isOk && getKeysOfProfile(sourceProfileName, files.value);
+      const client = new STSClient({
+        ...(await di.inject(getAwsClientOptionsInjectionToken)(sourceProfileName)),
+        ...(keys && { credentials: keys }),
+      });
 
       const { Credentials } = await client.send(
         new AssumeRoleCommand({

@@ -1,4 +1,5 @@
 import {
+  getKeysOfProfile,
   isAssumeRoleProfile,
   isSSOProfile,
   loadAwsSharedConfigFilesInjectionToken,
@@ -33,7 +34,13 @@ export const getAWSCredentialsInjectable = getInjectable({
     }
 
     if (!isSSOProfile(profileName, files.value) && !isAssumeRoleProfile(profileName, files.value)) {
-      return result.ok(di.inject(getCredentialsFromConfigIniFileInjectable)(profileName));
+      const keys = getKeysOfProfile(profileName, files.value);
+
+      return result.ok(
+        keys && !files.value.configFile[profileName]?.role_arn
+          ? async () => keys
+          : di.inject(getCredentialsFromConfigIniFileInjectable)(profileName),
+      );
     }
 
     const getKept = await di.inject(getAwsPersistedCredentialsInjectionToken);

@@ -68,16 +68,35 @@ export const changeAwsFilesInjectionToken =
 const findProfile = (name: string, { configFile, credentialsFile }: AwsSharedFiles) =>
   configFile[name] ?? credentialsFile[name];
 
-/** A profile and those that it takes its credentials from, each once. */
-export const getSourceChain = (name: string, files: AwsSharedFiles): readonly string[] => {
-  const chain = new Set<string>();
+/** The keys that stand in a profile itself, in either file. */
+export const getKeysOfProfile = (name: string, { configFile, credentialsFile }: AwsSharedFiles) => {
+  const {
+    aws_access_key_id: accessKeyId,
+    aws_secret_access_key: secretAccessKey,
+    aws_session_token: sessionToken,
+  } = { ...configFile[name], ...credentialsFile[name] };
 
-  for (let next: string | undefined = name; next && !chain.has(next); ) {
-    chain.add(next);
-    next = findProfile(next, files)?.source_profile;
+  return accessKeyId && secretAccessKey
+    ? { accessKeyId, secretAccessKey, ...(sessionToken && { sessionToken }) }
+    : undefined;
+};
+
+/**
+ * A profile and those that it takes its credentials from, each once. One with keys gives these and asks no other, also
+ * when it has a role: a role may name its own profile as the source.
+ */
+export const getSourceChain = (name: string, files: AwsSharedFiles): readonly string[] => {
+  const chain = [name];
+
+  for (
+    let next = findProfile(name, files)?.source_profile;
+    next && !chain.includes(next);
+    next = getKeysOfProfile(next, files) ? undefined : findProfile(next, files)?.source_profile
+  ) {
+    chain.push(next);
   }
 
-  return [...chain];
+  return chain;
 };
 
 const isProfileWith =

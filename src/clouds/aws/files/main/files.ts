@@ -1,8 +1,9 @@
 import { homeDirectoryInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { make, provide } from "#core/container/injectable.ts";
+import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
-import { result } from "#core/utilities/results/result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import {
   readFileAtomicallyInjectionToken,
@@ -36,13 +37,49 @@ export const sharedCredentialsFilePathInjectable = make("shared-credentials-file
 /** Uses the environment variables that name other files, too. */
 export const loadSharedConfigFilesInjectable = provide(
   loadAwsSharedConfigFilesInjectionToken,
-  () => async () => {
+  (di) => async () => {
+    const { AWS_CONFIG_FILE, AWS_SHARED_CREDENTIALS_FILE } = di
+      .inject(environmentVariablesInjectionToken)
+      .get();
+    const readFile = di.inject(readIniFileInjectionToken);
     const { loadSharedConfigFiles } = await import("@smithy/core/config");
-    const loaded = await withTryForResult(loadSharedConfigFiles)({ ignoreCache: true });
 
-    return loaded.isOk ? loaded : result.error(new Error("Failed to load AWS config files"));
+    const [loaded, config, credentials] = await Promise.all([
+      withTryForResult(loadSharedConfigFiles)({ ignoreCache: true }),
+      readFile(AWS_CONFIG_FILE || di.inject(sharedConfigFilePathInjectable)),
+      readFile(AWS_SHARED_CREDENTIALS_FILE || di.inject(sharedCredentialsFilePathInjectable)),
+    ]);
+
+    // The library takes what it can't read for empty. Then all profiles would be gone.
+    if (!loaded.isOk || ![config, credentials].every(isReadOrMissing)) {
+      return result.error(new Error("Failed to load AWS config files"));
+    }
+
+    return result.ok({
+      configFile: {
+        ...loaded.value.configFile,
+        ...getProfilesWithBlanks(config, /^profile (.*\s.*)$/),
+      },
+      credentialsFile: {
+        ...loaded.value.credentialsFile,
+        ...getProfilesWithBlanks(credentials, /^(.*\s.*)$/),
+      },
+    });
   },
 );
+
+const isReadOrMissing = (read: Result<RawSections, Error>) =>
+  read.isOk || ("code" in read.error && read.error.code === "ENOENT");
+
+/** The profiles that the tools of AWS know, and its library for JavaScript doesn't. */
+const getProfilesWithBlanks = (read: Result<RawSections, Error>, header: RegExp) =>
+  Object.fromEntries(
+    Array.from(read.isOk ? read.value : []).flatMap(([text, settings]) => {
+      const name = header.exec(text)?.[1];
+
+      return name === undefined ? [] : [[name, Object.fromEntries(settings)] as const];
+    }),
+  );
 
 export const readIniFileInjectable = provide(readIniFileInjectionToken, (di) => async (path) => {
   const text = await di.inject(readFileAtomicallyInjectionToken)(path);

@@ -6,6 +6,7 @@ import {
 } from "#clouds/aws/credentials/main/contracts.ts";
 import {
   getAssumeRoleMfaSerial,
+  getKeysOfProfile,
   getSourceChain,
   isAssumeRoleProfile,
   isSSOProfile,
@@ -29,7 +30,8 @@ export const renewAwsCredentialsInjectable = provide(renewAwsCredentialsInjectio
       const stale = getSourceChain(profileName, files).filter(
         (name) =>
           (isSSOProfile(name, files) || isAssumeRoleProfile(name, files)) &&
-          (name === profileName || (kept.get(name)?.expiration ?? 0) <= Date.now()),
+          (name === profileName ||
+            (!getKeysOfProfile(name, files) && (kept.get(name)?.expiration ?? 0) <= Date.now())),
       );
 
       // Each takes the credentials of the next.

@@ -1,8 +1,8 @@
 import type { IncomingMessage } from "node:http";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { isPlainObject } from "es-toolkit";
-import { get } from "es-toolkit/compat";
+import { isPlainObject, partition } from "es-toolkit";
+import { get, omit } from "es-toolkit/compat";
 import type { Access } from "./access.ts";
 import { Failure } from "./failures.ts";
 import { openRequest } from "./requests.ts";
@@ -42,7 +42,11 @@ const hasChanged = (current: unknown, { op, path, value }: Operation) =>
   op === "test" || holds(get(current, toPath(path)), op === "remove" ? null : value);
 
 /** What the server sets by itself says nothing of the change. */
-const withoutServersOwn = ({ metadata, status: _, ...object }: Record<string, unknown>) => {
+const withoutServersOwn = ({
+  metadata,
+  status: _,
+  ...object
+}: Readonly<Record<string, unknown>>) => {
   const { labels, annotations } = (metadata ?? {}) as Record<string, unknown>;
 
   return {
@@ -59,28 +63,70 @@ const parse = (json: string) => {
   }
 };
 
-/** Gives nothing where the object can't tell. */
+const versionField = "metadata.resourceVersion";
+const versionPath = "/metadata/resourceVersion";
+
+type Change = {
+  /** The version of the object that it was made for, if it says so. */
+  readonly version?: unknown;
+  readonly isIn: (current: unknown) => boolean;
+};
+
+const readChange = (method: string | undefined, sent: unknown): Change => {
+  if (Array.isArray(sent)) {
+    const [versions, operations] = partition(
+      sent as readonly Operation[],
+      ({ path }) => path === versionPath,
+    );
+
+    return {
+      version: versions[0]?.value,
+      isIn: (current) => operations.every((operation) => hasChanged(current, operation)),
+    };
+  }
+
+  const wanted =
+    method === "PUT"
+      ? withoutServersOwn(sent as Record<string, unknown>)
+      : omit(sent as object, [versionField]);
+
+  return { version: get(sent, versionField), isIn: (current) => holds(current, wanted) };
+};
+
+/**
+ * Gives nothing where the object can't tell: the server writes many values in another way, and others may have changed
+ * it since.
+ */
 const isDone = (
   method: string | undefined,
   sent: unknown,
   code: number,
-  current: Record<string, unknown> | undefined,
+  current: unknown,
 ): boolean | undefined => {
+  const uid = get(current, "metadata.uid");
+
   if (method === "DELETE") {
-    return code === 404 || Boolean(get(current, "metadata.deletionTimestamp"));
+    const namedUid = get(sent, "preconditions.uid");
+    const isGone = code === 404 || Boolean(get(current, "metadata.deletionTimestamp"));
+
+    if (isGone || !uid || !namedUid) {
+      return isGone || undefined;
+    }
+
+    return uid !== namedUid;
   }
 
   if (code !== 200 || !sent) {
     return undefined;
   }
 
-  if (method === "PATCH") {
-    return Array.isArray(sent)
-      ? sent.every((operation) => hasChanged(current, operation))
-      : holds(current, sent);
+  const { version, isIn } = readChange(method, sent);
+
+  if (isIn(current)) {
+    return true;
   }
 
-  return method === "PUT" ? holds(current, withoutServersOwn(sent as never)) : undefined;
+  return version && version === get(current, versionField) ? false : undefined;
 };
 
 /** In milliseconds. What is on its way may still arrive. */

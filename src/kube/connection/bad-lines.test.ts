@@ -28,27 +28,45 @@ const startServer = async (
 
 const path = "/apis/apps/v1/namespaces/shop/deployments/web";
 
+const version = { path: "/metadata/resourceVersion", value: "1" };
+const metadata = { resourceVersion: "1" };
+const spec = { replicas: 3 };
+const inOtherWords = { cpu: "1000m" };
+const nothing = [502, "nothing has changed"];
+const unknown = [502, "may have been done"];
+
 it.each([
-  { method: "PATCH", body: { spec: { replicas: 3 } }, arrives: true, expected: [200, 3] },
+  { method: "PATCH", body: { metadata, spec }, arrives: true, expected: [200, 3] },
+  { method: "PATCH", body: { metadata, spec }, arrives: false, expected: nothing },
+  { method: "PATCH", body: { spec }, arrives: false, expected: unknown },
+  { method: "PATCH", body: { metadata, spec: inOtherWords }, arrives: true, expected: unknown },
   {
     method: "PATCH",
-    body: { spec: { replicas: 3 } },
-    arrives: false,
-    expected: [502, "nothing has changed"],
-  },
-  {
-    method: "PATCH",
-    body: [{ op: "replace", path: "/spec/replicas", value: 3 }],
+    body: [
+      { op: "test", ...version },
+      { op: "replace", path: "/spec/replicas", value: 3 },
+    ],
     arrives: true,
     expected: [200, 3],
   },
+  {
+    method: "PATCH",
+    body: [
+      { op: "replace", ...version },
+      { op: "replace", path: "/spec/replicas", value: 3 },
+    ],
+    arrives: false,
+    expected: nothing,
+  },
+  { method: "PUT", body: { metadata, spec: inOtherWords }, arrives: true, expected: unknown },
   { method: "DELETE", body: {}, arrives: true, expected: [200, undefined] },
-  { method: "DELETE", body: {}, arrives: false, expected: [502, "nothing has changed"] },
-  { method: "POST", body: {}, arrives: true, expected: [502, "may have been done"] },
+  { method: "DELETE", body: {}, arrives: false, expected: unknown },
+  { method: "DELETE", body: { preconditions: { uid: "a" } }, arrives: false, expected: nothing },
+  { method: "POST", body: {}, arrives: true, expected: unknown },
 ])(
-  "tells whether a $method has been done whose answer got lost: $arrives",
+  "tells whether a $method has been done whose answer got lost: $expected",
   async ({ method, body, arrives, expected }) => {
-    let object: { spec: { replicas: number } } | undefined = { spec: { replicas: 1 } };
+    let object: object | undefined = { metadata: { uid: "a", ...metadata }, spec: { replicas: 1 } };
     const { fetch } = await startServer(async (request, response) => {
       if (request.method === "GET") {
         response.writeHead(object ? 200 : 404).end(JSON.stringify(object ?? {}));
@@ -58,7 +76,10 @@ it.each([
       await json(request);
 
       if (arrives) {
-        object = request.method === "DELETE" ? undefined : { spec: { replicas: 3 } };
+        object =
+          request.method === "DELETE"
+            ? undefined
+            : { metadata: { uid: "a", resourceVersion: "2" }, spec: { replicas: 3, cpu: "1" } };
       }
 
       request.socket.destroy();

@@ -188,9 +188,8 @@ export class EditResourceModel {
 
   /** Gives null when nothing was saved. */
   readonly save = async (): Promise<null | readonly []> => {
-    const { dynamicTabData, updateTabData, resourceSelfLink } = this.#dependencies;
-    const { showErrorNotification, showSuccessNotification, requestPatchKubeResource, logError } =
-      this.#dependencies;
+    const { dynamicTabData, updateTabData } = this.#dependencies;
+    const { showErrorNotification, showSuccessNotification, logError } = this.#dependencies;
 
     const text = this.configuration.value.get();
     const { firstDraft = text, typedOver = firstDraft } = dynamicTabData.get();
@@ -223,33 +222,7 @@ export class EditResourceModel {
     }
 
     const edited = withPartsOfServer(typed, before);
-    const send = (patch: readonly object[]) =>
-      requestPatchKubeResource(getTarget(resourceSelfLink, edited.apiVersion ?? ""), patch);
-    let patched = await send(createPatch(before, withVersionLabel(edited)));
-
-    for (let attempt = 1; attempt < mostAttempts && isOvertaken(patched); attempt += 1) {
-      const current = await this.#read();
-
-      if (!current) {
-        break;
-      }
-
-      const { value, isClash } = mergeChanges(before, edited, current);
-
-      const isAnother = current.metadata?.uid !== before.metadata?.uid;
-
-      if (isClash || isAnother) {
-        this.#putChangesInto(current, before);
-
-        return fail(
-          isAnother
-            ? "It was deleted meanwhile, and created anew. Your text stays: compare it with the new object, and save again to change that."
-            : "Others have changed the same values meanwhile. Your text stays: compare it with the saved object, and save again to replace it.",
-        );
-      }
-
-      patched = await send(createPatch(current, withVersionLabel(value as PartialJsonApiData)));
-    }
+    const patched = await this.#patch(before, edited);
 
     if (!patched.isOk) {
       return fail(patched.error.message || "Unknown error");
@@ -287,6 +260,40 @@ export class EditResourceModel {
     return [];
   };
 
+  /** Changes the object as the user has done it. What others have changed, too, is replaced only once he knows. */
+  async #patch(before: PartialJsonApiData, edited: PartialJsonApiData) {
+    const { resourceSelfLink, requestPatchKubeResource } = this.#dependencies;
+    const target = getTarget(resourceSelfLink, edited.apiVersion ?? "");
+    let patched = await requestPatchKubeResource(
+      target,
+      createPatch(before, withVersionLabel(edited)),
+    );
+
+    for (let attempt = 1; attempt < mostAttempts && isOvertaken(patched); attempt += 1) {
+      const current = await this.#read();
+
+      if (!current) {
+        break;
+      }
+
+      const { value, isClash } = mergeChanges(before, edited, current);
+      const isAnother = current.metadata?.uid !== before.metadata?.uid;
+
+      if (isClash || isAnother) {
+        this.#putChangesInto(current, before);
+
+        return result.error(new Error(isAnother ? objectIsAnother : valuesAreOthers));
+      }
+
+      patched = await requestPatchKubeResource(
+        target,
+        createPatch(current, withVersionLabel(value as PartialJsonApiData)),
+      );
+    }
+
+    return patched;
+  }
+
   /** Lets the text be the object as it is now, with what the user has changed, and his comments. */
   #putChangesInto(current: PartialJsonApiData, before: PartialJsonApiData) {
     const text = this.configuration.value.get();
@@ -308,6 +315,11 @@ export class EditResourceModel {
     }
   }
 }
+
+const objectIsAnother =
+  "It was deleted meanwhile, and created anew. Your text stays: compare it with the new object, and save again to change that.";
+const valuesAreOthers =
+  "Others have changed the same values meanwhile. Your text stays: compare it with the saved object, and save again to replace it.";
 
 /** Others may change an object all the time, such as its status. */
 const mostAttempts = 4;

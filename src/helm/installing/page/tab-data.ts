@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { backoffCallerInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { mergeYaml } from "#core/utilities/parsers/merge-yaml.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import {
   type ChartToInstall,
@@ -56,6 +57,8 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     );
     // Values often hold passwords, so they are on no disk.
     const values = di.inject(getDraftInjectionToken)(tab, "values", () => true);
+    /** The values of the chart that the user has changed. */
+    const typedOver = di.inject(getDraftInjectionToken)(tab, "typed-over", () => true);
 
     const versions = observable.box<readonly HelmChart[] | undefined>(undefined, { deep: false });
     const defaultValues = observable.box<string | undefined>(undefined);
@@ -103,12 +106,26 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       );
 
       if (loaded.isOk && !signal.aborted) {
-        runInAction(() => defaultValues.set(loaded.value));
+        const [text, before] = [values.text.get(), typedOver.text.get()];
+        // Else what the version before had by itself would count as the user's.
+        const merged =
+          text === undefined || before === undefined || before === loaded.value
+            ? undefined
+            : mergeYaml(before, text, loaded.value);
+
+        runInAction(() => {
+          defaultValues.set(loaded.value);
+
+          if (merged) {
+            values.set(merged.text);
+            typedOver.set(loaded.value);
+          }
+        });
       }
     };
 
     const load = async () => {
-      await Promise.all([choices.promise(), values.untilLoaded()]);
+      await Promise.all([choices.promise(), values.untilLoaded(), typedOver.untilLoaded()]);
       const toInstall = (await input.promise()).get();
 
       if (toInstall) {
@@ -127,7 +144,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         return error.get();
       }
 
-      if (text.get() === undefined) {
+      if (defaultValues.get() === undefined) {
         return "The values are still on their way";
       }
 
@@ -152,7 +169,15 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       releaseName: computed(() => getChoice("releaseName")),
       setReleaseName: (releaseName: string) => choose({ releaseName }),
       values: text,
-      setValues: (typed: string) => values.set(typed === defaultValues.get() ? undefined : typed),
+      setValues: (typed: string) => {
+        const isChanged = typed !== defaultValues.get();
+
+        if (!isChanged || values.text.get() === undefined) {
+          typedOver.set(isChanged ? defaultValues.get() : undefined);
+        }
+
+        values.set(isChanged ? typed : undefined);
+      },
       error,
       setError: (message: string) => runInAction(() => error.set(message)),
       isInstalling,
@@ -196,6 +221,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
             installedRelease.reactive.current()?.set(release);
           });
           values.set(undefined);
+          typedOver.set(undefined);
         } catch (failure) {
           showError(`Failed to install the chart: ${formatUnknownError(failure)}`, {
             id: `install ${tab.tabId}`,

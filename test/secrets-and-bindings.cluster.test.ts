@@ -52,6 +52,36 @@ it("takes a role from whom the user selects, and from nobody else", async () => 
   expect(body).toMatchObject({ metadata: { labels: { team: "a" } }, subjects: [missing] });
 });
 
+it("replaces a value that others have changed only once the user knows of it", async () => {
+  const path = `/api/v1/namespaces/${cluster.namespace}/secrets/passwords-${cluster.namespace}`;
+  const getAdmin = async () => (await cluster.request("GET", path)).body.data.admin;
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Secret",
+    metadata: { name: `passwords-${cluster.namespace}` },
+    data: { admin: btoa("one") },
+  });
+
+  await open("Config", "Secrets");
+  await clickRow("passwords");
+  await getDetails().getByRole("textbox", { name: "admin" }).fill(btoa("mine"));
+  await cluster.request(
+    "PATCH",
+    path,
+    { data: { admin: btoa("theirs"), more: "" } },
+    "application/merge-patch+json",
+  );
+  await getDetails().getByRole("textbox", { name: "more" }).waitFor();
+  await getDetails().getByRole("button", { name: "Save" }).click();
+  await getDetails()
+    .getByText(`In the cluster now: ${btoa("theirs")}`)
+    .waitFor();
+  expect(await getAdmin()).toBe(btoa("theirs"));
+
+  await getDetails().getByRole("button", { name: "Save" }).click();
+  await expect.poll(getAdmin).toBe(btoa("mine"));
+});
+
 it("shows values of secrets only when asked to, and of no other pod", async () => {
   await cluster.create({
     apiVersion: "v1",

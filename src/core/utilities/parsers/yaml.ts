@@ -106,10 +106,10 @@ export const yaml = {
    */
   rewrite: withTryForResult((text: string, content: Readonly<Record<string, unknown>>) => {
     const document = parseDocument(text, likeItsReaders);
-    replaceContent(document, [], document.toJS(), content);
+    replaceContent(document, [], document.toJS() ?? {}, content);
     const rewritten = document.toString();
 
-    if (!isEqual(parse(rewritten, likeKubernetes), content)) {
+    if (!isEqual(parse(rewritten, likeKubernetes) ?? {}, content)) {
       throw new Error("The text can't be changed in place");
     }
 

@@ -106,7 +106,13 @@ export const yaml = {
    */
   rewrite: withTryForResult((text: string, content: Readonly<Record<string, unknown>>) => {
     const document = parseDocument(text, likeItsReaders);
-    replaceContent(document, [], document.toJS() ?? {}, content);
+    const before = document.toJS() ?? {};
+
+    if (isEqual(before, content)) {
+      return text;
+    }
+
+    replaceContent(document, [], before, content);
     const rewritten = document.toString();
 
     if (!isEqual(parse(rewritten, likeKubernetes) ?? {}, content)) {

@@ -19,6 +19,7 @@ export const forward = async ({
   request,
   response,
   path,
+  userAgent,
   headers,
 }: {
   readonly server: KubeAuthProxyServer;
@@ -26,6 +27,7 @@ export const forward = async ({
   readonly request: Http2ServerRequest;
   readonly response: Http2ServerResponse;
   readonly path: string;
+  readonly userAgent: string;
   /** What every answer gets besides the cluster's own. */
   readonly headers: OutgoingHttpHeaders;
 }): Promise<void> => {
@@ -55,7 +57,7 @@ export const forward = async ({
       port,
       path: prefix + path,
       method: request.method,
-      headers: selectPassedOn(request.headers),
+      headers: Object.fromEntries(selectPassedOn(Object.entries(request.headers), userAgent)),
       agent,
       signal: leaving.signal,
       ...(!isEndless(path) && { timeout: longestSilence }),

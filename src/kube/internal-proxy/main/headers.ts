@@ -15,7 +15,7 @@ const notPassedOn = new Set([
   "upgrade",
 ]);
 
-export const isPassedOn = (name: string): boolean =>
+const isPassedOn = (name: string): boolean =>
   !name.startsWith(":") && !notPassedOn.has(name.toLowerCase());
 
 /**
@@ -41,5 +41,15 @@ const answered = [
 export const selectAnswered = (headers: IncomingHttpHeaders): OutgoingHttpHeaders =>
   Object.fromEntries(Object.entries(headers).filter(([name]) => answered.includes(name)));
 
-export const selectPassedOn = (headers: IncomingHttpHeaders): OutgoingHttpHeaders =>
-  Object.fromEntries(Object.entries(headers).filter(([name]) => isPassedOn(name)));
+/** Where a browser asks, an API server indents its answers, to twice the bytes. So we ask under our own name. */
+const isNameOfBrowser = (name: string, value: unknown) =>
+  name.toLowerCase() === "user-agent" && String(value).startsWith("Mozilla");
+
+/** The headers that the cluster gets of a request. `userAgent` is our own name. */
+export const selectPassedOn = <Value>(
+  headers: readonly (readonly [name: string, value: Value])[],
+  userAgent: string,
+): readonly (readonly [name: string, value: Value | string])[] =>
+  headers
+    .filter(([name]) => isPassedOn(name))
+    .map(([name, value]) => [name, isNameOfBrowser(name, value) ? userAgent : value]);

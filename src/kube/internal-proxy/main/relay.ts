@@ -5,7 +5,7 @@ import { chunk } from "es-toolkit";
 import { joinConnections } from "#core/utilities/main/join-connections.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
-import { isPassedOn } from "./headers.ts";
+import { selectPassedOn } from "./headers.ts";
 
 /** Connects who asks for exec, attach or a port forward with the cluster, for as long as both stay. */
 export const relay = async ({
@@ -15,6 +15,7 @@ export const relay = async ({
   socket,
   head,
   path,
+  userAgent,
 }: {
   readonly server: KubeAuthProxyServer;
   readonly asker: "ostrel" | "program";
@@ -23,6 +24,7 @@ export const relay = async ({
   /** What has arrived after the request. */
   readonly head: Buffer;
   readonly path: string;
+  readonly userAgent: string;
 }): Promise<void> => {
   const leaving = new AbortController();
   socket.once("close", () => leaving.abort());
@@ -39,7 +41,7 @@ export const relay = async ({
     outgoing.once("secureConnect", () => {
       outgoing.off("error", fail);
       outgoing.setKeepAlive(true).setNoDelay(true);
-      outgoing.write(describeRequest(request, prefix + path));
+      outgoing.write(describeRequest(request, prefix + path, userAgent));
       outgoing.write(head);
       joinConnections(socket, outgoing);
     });
@@ -48,10 +50,18 @@ export const relay = async ({
   }
 };
 
-const describeRequest = ({ method, rawHeaders }: Http2ServerRequest, path: string) => {
-  const headers = chunk(rawHeaders, 2)
-    .filter(([name = ""]) => isPassedOn(name) || /^(?:connection|upgrade)$/i.test(name))
-    .map((header) => header.join(": "));
+const describeRequest = (
+  { method, rawHeaders, headers: { connection = "", upgrade = "" } }: Http2ServerRequest,
+  path: string,
+  userAgent: string,
+) => {
+  const given = chunk(rawHeaders, 2) as unknown as readonly [string, string][];
+  const headers = [
+    ["Host", "cluster"],
+    ["Connection", connection],
+    ["Upgrade", upgrade],
+    ...selectPassedOn(given, userAgent),
+  ].map((header) => header.join(": "));
 
-  return [`${method} ${path} HTTP/1.1`, "Host: cluster", ...headers, "", ""].join("\r\n");
+  return [`${method} ${path} HTTP/1.1`, ...headers, "", ""].join("\r\n");
 };

@@ -10,7 +10,10 @@ import { createContainer } from "#core/container/container.ts";
 import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
-import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
+import {
+  applicationVersionInjectionToken,
+  appUserAgentInjectionToken,
+} from "#core/platform/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { hostsForStreams } from "#desktop/connection/addresses.ts";
 import { createSessionCookie, startPageServer } from "#desktop/main/pages/page-server.ts";
@@ -101,6 +104,7 @@ beforeEach(async () => {
   registerInjectablesFromModules(di, [login, router, routes]);
   substitute(di, desktopInjectionToken, { ...server, certificate: ca } as never);
   substitute(di, applicationVersionInjectionToken, "1.2.3");
+  substitute(di, appUserAgentInjectionToken, "Ostrel/1.2.3");
   const known = { kubeConfigPath: "config", contextName: "one" };
   substitute(
     di,
@@ -169,14 +173,17 @@ const ask = async (path: string, options: RequestOptions = {}) => {
 };
 
 it("hands the requests of pages and programs on, without what they show us", async () => {
-  for (const headers of [fromPage, fromProgram]) {
+  for (const [headers, userAgent, expected] of [
+    [fromPage, "Mozilla/5.0 (X11; Linux x86_64)", "Ostrel/1.2.3"],
+    [fromProgram, "kubectl/v1.31.9", "kubectl/v1.31.9"],
+  ] as const) {
     const { status, body } = await ask(`${pods}?limit=1`, {
-      headers: { ...headers, accept: "application/json" },
+      headers: { ...headers, accept: "application/json", "user-agent": userAgent },
     });
     const seen = JSON.parse(body);
 
     expect([status, seen.url]).toEqual([200, "/secret/api/v1/pods?limit=1"]);
-    expect(seen.headers).toMatchObject({ accept: "application/json" });
+    expect(seen.headers).toMatchObject({ accept: "application/json", "user-agent": expected });
     expect(Object.keys(seen.headers)).not.toContain("cookie");
     expect(Object.keys(seen.headers)).not.toContain("authorization");
   }

@@ -4,7 +4,10 @@ import { beforeApplicationIsLoadingInjectionToken } from "#core/application/cont
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
-import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
+import {
+  applicationVersionInjectionToken,
+  appUserAgentInjectionToken,
+} from "#core/platform/contracts.ts";
 import { type FurtherRequests, refuseUpgrade } from "#desktop/main/pages/page-server.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
 import {
@@ -43,6 +46,7 @@ const answerJson = (
 export const clusterRouterInjectable = make("cluster-router", (di): FurtherRequests => {
   const { origin } = di.inject(desktopInjectionToken);
   const version = di.inject(applicationVersionInjectionToken);
+  const userAgent = di.inject(appUserAgentInjectionToken);
   const clusters = di.inject(clustersInjectionToken);
   const isFromProgram = di.inject(isFromProgramInjectable);
   const findRoute = di.inject(findClusterRouteInjectable);
@@ -100,7 +104,15 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
       if (isKnown(address) && address.isForKubeApi) {
         const { path } = address;
         const asker = isFromPage ? "ostrel" : "program";
-        await forward({ server: getServer(address), asker, request, response, path, headers });
+        await forward({
+          server: getServer(address),
+          asker,
+          request,
+          response,
+          path,
+          userAgent,
+          headers,
+        });
         return;
       }
 
@@ -131,7 +143,7 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
       ) {
         const { path } = address;
         const asker = isFromPage ? "ostrel" : "program";
-        await relay({ server: getServer(address), asker, request, socket, head, path });
+        await relay({ server: getServer(address), asker, request, socket, head, path, userAgent });
       } else {
         refuseUpgrade(socket);
       }

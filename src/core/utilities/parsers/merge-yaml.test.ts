@@ -10,7 +10,7 @@ it.each([
   ["what the user has removed", "# none\n", "size: 3\n", "# none\n", true],
   ["a value that is gone", "size: 2\n", "", "size: 2\n", true],
   ["a new object", "new: { a: 1 }\n", "size: 1\nnew: { b: 2 }\n", "new: { a: 1, b: 2 }\n", false],
-  ["a new list", "size: 1\nnew: [1]\n", "size: 1\nnew: [2]\n", "size: 1\nnew: [ 1 ]\n", true],
+  ["a new list", "size: 1\nnew: [1]\n", "size: 1\nnew: [2]\n", "size: 1\nnew: [1]\n", true],
 ])(
   "keeps what the user has changed where others have changed %s",
   (_, mine, theirs, text, isClash) => {

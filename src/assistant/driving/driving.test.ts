@@ -5,11 +5,13 @@ import {
   userInputInjectionToken,
 } from "#core/ai-tool-driving/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import { drivingTurnsInjectionToken } from "./contracts.ts";
 import { isSameDrivableWindow, toDrivableWindowRef } from "./drivable-windows.ts";
+import { leaveKeyboardToUserInjectable } from "./main/leave-keyboard-to-user.ts";
 import {
   drivingCuesInjectable,
   terminalPeekInjectable,
@@ -65,6 +67,29 @@ it("lets the mouse go that a tool holds down when the user stops it", async () =
   await expect(click).rejects.toThrow("The window was closed");
   expect(mouse).toEqual(["mouseMoved", "mousePressed", "mouseReleased"]);
   expect(di.inject(toolPointerInjectable).pressingIn.get()).toBeUndefined();
+});
+
+it("gives the keyboard back to the window that the user is in", async () => {
+  const focused: string[] = [];
+  const open = (name: string, isFocused: boolean) => ({
+    layout: () => ({ isFocused }),
+    focus: async () => focused.push(name),
+    command: async () => ({}),
+  });
+  const [driven, ofUser, another] = [open("driven", false), open("ofUser", true), open("?", false)];
+  const di = createContainer("main");
+  di.register(leaveKeyboardToUserInjectable);
+  substitute(di, desktopInjectionToken, {
+    windows: { all: () => [driven, another, ofUser] },
+  } as never);
+  const leaveKeyboardToUser = di.inject(leaveKeyboardToUserInjectable);
+  const press = (window: object) =>
+    leaveKeyboardToUser(window as never, { type: "mousePressed" }, async () => "pressed");
+
+  expect(await press(driven)).toBe("pressed");
+  expect(focused).toEqual(["ofUser"]);
+  await press(ofUser);
+  expect(focused).toEqual(["ofUser"]);
 });
 
 const host = "https://ostrel.localhost:41234";

@@ -13,6 +13,7 @@ import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { isSameDrivableWindow, toDrivableWindowRef } from "../drivable-windows.ts";
 import { evaluateApart } from "./evaluate-apart.ts";
 import { keepFromDecidingForUser } from "./keep-from-deciding-for-user.ts";
+import { leaveKeyboardToUserInjectable } from "./leave-keyboard-to-user.ts";
 import { aiToolDrivingOfferedAnywhereInjectable } from "./offered-anywhere.ts";
 
 const offeredCommands = [
@@ -69,7 +70,7 @@ export const focusOfPagesInjectable = make("ai-tool-driving-focus-of-pages", () 
 }));
 
 export const driveWindowInjectable = make("drive-window", (di) => {
-  const { focus } = di.inject(focusOfPagesInjectable);
+  const leaveKeyboardToUser = di.inject(leaveKeyboardToUserInjectable);
   /** Each window does one command after the other. */
   const queues = new WeakMap<DesktopWindow, ReturnType<typeof withConcurrencyLimit>>();
 
@@ -82,9 +83,9 @@ export const driveWindowInjectable = make("drive-window", (di) => {
       return window.command(method, params);
     }
 
-    await focus(window);
-
-    return keepFromDecidingForUser(window, params, () => window.command(method, params as never));
+    return keepFromDecidingForUser(window, params, () =>
+      leaveKeyboardToUser(window, params, () => window.command(method, params as never)),
+    );
   };
 
   return async ({ window: ref, method, params = {} }: WindowCommand): Promise<unknown> => {

@@ -44,6 +44,8 @@ const watch = `((input) => {
     ? ["pointermove", "mousemove", "pointerdown", "mousedown", "pointerup", "mouseup", "click", "dblclick", "auxclick", "contextmenu", "wheel", "dragstart", "dragenter", "dragover", "drop"]
     : ["keydown", "keypress", "keyup", "click", "focusin"];
 
+  globalThis.isOstrelToolActing = true;
+
   for (const type of types) {
     addEventListener(type, refuse, { capture: true, passive: false });
   }
@@ -51,6 +53,8 @@ const watch = `((input) => {
   return {
     refusal: isOfMouse ? undefined : find(document.activeElement),
     stop: () => {
+      globalThis.isOstrelToolActing = false;
+
       for (const type of types) {
         removeEventListener(type, refuse, true);
       }

@@ -95,7 +95,11 @@ const Pill = observer(
             $className="peek"
             aria-label="Go to the terminal"
             title={driving ? "Stop driving and go to the terminal" : "Go to the terminal"}
-            $onClick={() => perform({ kind: "go-to-terminal", sessionId: peekedSession })}
+            $onClick={() => {
+              // It would lie over the terminal itself.
+              peek.close();
+              perform({ kind: "go-to-terminal", sessionId: peekedSession });
+            }}
           >
             <TerminalMirror sessionId={peekedSession} />
           </Button>

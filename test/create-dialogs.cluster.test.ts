@@ -53,7 +53,8 @@ it("creates an object once, and stays open with what the cluster refuses", async
   expect(await getDialog().getByLabel("Secret name *").inputValue()).toBe("password ");
 });
 
-it("keeps all of a binding but whom the user adds", async () => {
+it("keeps all of a binding but whom the user adds, also whom others add meanwhile", async () => {
+  const joe = { apiGroup: "rbac.authorization.k8s.io", kind: "User", name: "joe" };
   const missing = { kind: "ServiceAccount", name: "missing", namespace: cluster.namespace };
   const name = `readers-${cluster.namespace}`;
   await cluster.create({
@@ -70,17 +71,21 @@ it("keeps all of a binding but whom the user adds", async () => {
     .filter({ hasText: name })
     .click({ position: { x: 80, y: 10 } });
   await page.getByRole("button", { name: "Edit bindings of reader" }).click();
+  const path = `/apis/rbac.authorization.k8s.io/v1/namespaces/${cluster.namespace}/rolebindings/${name}`;
+  await cluster.request(
+    "PATCH",
+    path,
+    { subjects: [missing, joe] },
+    "application/merge-patch+json",
+  );
   await getDialog().getByPlaceholder("Bind to User Account ...").fill("jane");
   await page.keyboard.press("Enter");
   await getDialog().getByRole("button", { name: "Update" }).click();
   await getDialog().waitFor({ state: "detached" });
 
-  const { body } = await cluster.request(
-    "GET",
-    `/apis/rbac.authorization.k8s.io/v1/namespaces/${cluster.namespace}/rolebindings/${name}`,
-  );
+  const { body } = await cluster.request("GET", path);
   expect(body).toMatchObject({
     metadata: { labels: { team: "a" } },
-    subjects: [missing, { kind: "User", name: "jane" }],
+    subjects: [missing, joe, { kind: "User", name: "jane" }],
   });
 });

@@ -1,7 +1,8 @@
+import { differenceBy, unionBy } from "es-toolkit";
 import type { RoleRef, Subject } from "kubernetes-types/rbac/v1.d.ts";
-import { HashSet } from "#core/utilities/collections/hash-set.ts";
 import { KubeObject } from "#kube/api/kube-object.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
+import { patchLatest } from "#kube/stores/patch-latest.ts";
 
 /** Gives the rights of a role to subjects: users, groups and service accounts. */
 export class Binding extends KubeObject {
@@ -23,27 +24,25 @@ export class Binding extends KubeObject {
 export const getSubjectHash = ({ kind, apiGroup = "", namespace = "", name }: Subject): string =>
   JSON.stringify([kind, apiGroup, namespace, name]);
 
-/** Fails where somebody else has changed the binding meanwhile, whose change would be lost. */
+/** Adds and removes whom the user has added to those of a binding, or removed. Others may have done so, too. */
 export const updateSubjects = <SomeBinding extends Binding>(
   store: BaseKubeObjectStore<SomeBinding>,
   binding: SomeBinding,
   subjects: readonly Subject[],
 ): Promise<SomeBinding> => {
-  const { resourceVersion } = binding.metadata;
+  const added = differenceBy(subjects, binding.getSubjects(), getSubjectHash);
+  const removed = differenceBy(binding.getSubjects(), subjects, getSubjectHash);
 
-  return store.patch(binding, { metadata: { resourceVersion }, subjects }, "merge");
+  return patchLatest(store, binding, (current) => {
+    const staying = differenceBy(current.getSubjects(), removed, getSubjectHash);
+
+    return { subjects: unionBy(staying, added, getSubjectHash) };
+  });
 };
 
 export const removeSubjects = <SomeBinding extends Binding>(
   store: BaseKubeObjectStore<SomeBinding>,
   binding: SomeBinding,
   removed: Iterable<Subject>,
-): Promise<SomeBinding> => {
-  const staying = new HashSet(binding.getSubjects(), getSubjectHash);
-
-  for (const subject of removed) {
-    staying.delete(subject);
-  }
-
-  return updateSubjects(store, binding, [...staying]);
-};
+): Promise<SomeBinding> =>
+  updateSubjects(store, binding, differenceBy(binding.getSubjects(), [...removed], getSubjectHash));

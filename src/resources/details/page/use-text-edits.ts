@@ -1,10 +1,8 @@
-import { pick } from "es-toolkit";
 import { reaction } from "mobx";
 import { useEffect, useState } from "react";
-import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import { getErrorStatus } from "#kube/api/kube-status.ts";
-import { type BaseKubeObjectStore, getResourceDescriptor } from "#kube/stores/base-store.ts";
+import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
+import { patchLatest } from "#kube/stores/patch-latest.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { createTextEdits, type TextEdit, type TextEdits } from "./text-edits.ts";
 import { getUnsavedTexts } from "./unsaved-texts.ts";
@@ -13,18 +11,16 @@ type ObjectWithTexts = KubeObject & {
   readonly data?: Readonly<Record<string, string>> | undefined;
 };
 
-/** An object may change again between the question what it is like and the answer to the patch. */
-const mostAttempts = 4;
-
 /** Throws for texts that others have changed, too, until the user knows of it. */
 const save = async <SomeObject extends ObjectWithTexts>(
   store: BaseKubeObjectStore<SomeObject>,
   object: SomeObject,
   edits: TextEdits,
 ) => {
-  for (let attempt = 1; ; attempt += 1) {
-    const current = unwrapResult(await store.api.getV2({ desc: getResourceDescriptor(object) }));
-    const overtaken = edits.compareWith(current?.data ?? {});
+  let data: Readonly<Record<string, string>> = {};
+
+  await patchLatest(store, object, (current) => {
+    const overtaken = edits.compareWith(current.data ?? {});
 
     if (overtaken.length > 0) {
       throw new Error(
@@ -32,20 +28,12 @@ const save = async <SomeObject extends ObjectWithTexts>(
       );
     }
 
-    const data = Object.fromEntries([...edits.edited].map(([name, { text }]) => [name, text]));
+    data = Object.fromEntries([...edits.edited].map(([name, { text }]) => [name, text]));
 
-    try {
-      const metadata = pick(current?.metadata ?? object.metadata, ["resourceVersion"]);
-      await store.patch(object, { metadata, data }, "merge");
-      edits.markAsSaved(data);
+    return { data };
+  });
 
-      return;
-    } catch (error) {
-      if (getErrorStatus(error) !== 409 || attempt === mostAttempts) {
-        throw error;
-      }
-    }
-  }
+  edits.markAsSaved(data);
 };
 
 /** What the user changes in the texts of an object, in its details. */

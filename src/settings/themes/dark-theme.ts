@@ -41,6 +41,8 @@ export const ostrelDarkThemeInjectable = getInjectable({
       colorInfo: palette.primary,
       colorVague: palette.grey40,
       colorTerminated: "#4c5053",
+      itemListBackground: palette.grey100,
+      tableBgcStripe: palette.grey80,
       logsBackground: "#000000",
       logsForeground: "#ffffff",
       scrollBarColor: "#414349",

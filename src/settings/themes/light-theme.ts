@@ -41,6 +41,8 @@ export const ostrelLightThemeInjectable = getInjectable({
       colorInfo: "#2d71a4",
       colorVague: palette.grey100,
       colorTerminated: "#9dabb5",
+      itemListBackground: palette.grey80,
+      tableBgcStripe: "#ececec",
       logsBackground: "#ffffff",
       logsForeground: "#2d2d2d",
       scrollBarColor: "#bbbbbb",

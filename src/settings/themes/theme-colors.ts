@@ -33,6 +33,9 @@ type OwnColors = {
   readonly colorInfo: string;
   readonly colorVague: string;
   readonly colorTerminated: string;
+  readonly itemListBackground: string;
+  /** Of the row below the pointer. */
+  readonly tableBgcStripe: string;
   readonly logsBackground: string;
   readonly logsForeground: string;
   readonly scrollBarColor: string;
@@ -97,10 +100,8 @@ export const getThemeColors = (palette: Palette, own: OwnColors) => ({
   dockInfoBackground: palette.grey70,
   logRowHoverBackground: "#80868c33",
 
-  itemListBackground: palette.grey100,
   itemListToolbarBackground: palette.grey80,
   filterAreaBackground: palette.grey80,
-  tableBgcStripe: palette.grey80,
   tableBgcSelected: palette.grey70,
   tableHeaderBackground: palette.grey80,
   tableSelectedRowColor: palette.grey10,

@@ -111,13 +111,18 @@ const AskAiButton = observer(() => {
         $height="xl"
         $padding={{ horizontal: "xs" }}
         $interactive
+        aria-label={obstacle?.name}
         $font={{ size: "s", noWrap: true }}
         {...(obstacle
           ? { $tooltip: obstacle.advice, $dropDownMenu: dropDownMenu(aiToolTopBarMenuKind) }
           : { $tooltip: "Ask about this cluster", $onClick: ask })}
       >
         <EffectiveAiToolIcon $size="m" />
-        <Span>{obstacle?.name ?? <EffectiveAiToolName />}</Span>
+        {obstacle?.name === undefined && (
+          <Span>
+            <EffectiveAiToolName />
+          </Span>
+        )}
       </Button>
       <Button
         aria-label="AI tools"

@@ -53,7 +53,6 @@ type Options<Item extends KubeObject> = DeclaredKind<Item> & {
   readonly path: string;
   readonly columns: readonly KindColumn<Item>[];
   readonly defaultSorting: SortByState;
-  readonly searchPlaceholder: string;
   /** Stands above the list. */
   readonly Top?: ComponentType<ClusterTab>;
 };
@@ -63,7 +62,6 @@ const getSecurityPage = <Item extends KubeObject>({
   kindClass,
   storeInjectionToken,
   path,
-  searchPlaceholder,
   Top,
   ...options
 }: Options<Item>) => {
@@ -89,7 +87,7 @@ const getSecurityPage = <Item extends KubeObject>({
       instantiate: () => Page,
     }),
     namespaces: getNamespaceSelectToolbarItemBunch({ tableId }),
-    search: getKubeObjectSearchToolbarItemBunch({ tableId, placeholder: searchPlaceholder }),
+    search: getKubeObjectSearchToolbarItemBunch({ tableId }),
     count: getItemCountToolbarItemBunch({ tableId }),
     export: getExportToolbarItemBunch({ tableId }),
     errors: getSubscriptionErrorsToolbarItemBunch({ tableId }),
@@ -136,7 +134,6 @@ export const ociImagesBunch = getSecurityPage<OciImage>({
   kindClass: OciImage,
   path: "/security-center/images",
   storeInjectionToken: ociImageStoreInjectionToken,
-  searchPlaceholder: "Search Images…",
   defaultSorting: { sortBy: "vulnerabilities", orderBy: "desc" },
   columns: [
     { ...nameColumn, size: 300 } as ListColumn<OciImage>,
@@ -179,7 +176,6 @@ export const securityOverviewBunch = getSecurityPage<Overview>({
   kindClass: Overview,
   path: "/security-center/overview",
   storeInjectionToken: overviewStoreInjectionToken,
-  searchPlaceholder: "Search Critical Vulnerabilities…",
   defaultSorting: { sortBy: "images", orderBy: "desc" },
   Top: ChartsOfImages,
   columns: [
@@ -243,7 +239,6 @@ export const configAuditsBunch = getSecurityPage<TrivyResourceKubeObject>({
   kindClass: ConfigAudit,
   path: "/security-center/resources",
   storeInjectionToken: configAuditStoreInjectionToken,
-  searchPlaceholder: "Search Resources…",
   defaultSorting: { sortBy: "failed-checks", orderBy: "desc" },
   columns: [{ ...nameColumn, size: 280 }, kindColumn, namespaceColumn, ...auditColumns],
 });
@@ -254,7 +249,6 @@ export const combinedRolesBunch = getSecurityPage<TrivyResourceKubeObject>({
   kindClass: RbacAssessment,
   path: "/security-center/roles",
   storeInjectionToken: roleStoreInjectionToken,
-  searchPlaceholder: "Search Roles…",
   defaultSorting: { sortBy: "failed-checks", orderBy: "desc" },
   columns: [{ ...nameColumn, size: 280 }, kindColumn, namespaceColumn, ...auditColumns],
 });

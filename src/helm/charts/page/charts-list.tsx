@@ -111,7 +111,6 @@ export const helmChartsList = getClusterItemList<HelmChart>({
     return computed(() => charts.value.get() !== undefined);
   },
   columns,
-  searchPlaceholder: "Search Helm Charts",
   getSearchedTexts: (chart) => [
     chart.getName(),
     chart.getDescription(),

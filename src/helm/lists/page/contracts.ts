@@ -17,13 +17,11 @@ import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/se
 /** Declares a list of what a cluster has besides its objects. Users can search, arrange and export it as those. */
 export const getClusterItemList = <Item>({
   columns,
-  searchPlaceholder,
   getSearchedTexts,
   ...config
 }: Omit<ItemListConfig<Item, ClusterTab>, "lifecycle" | "viewLifecycle"> & {
   /** In their order. */
   readonly columns: readonly ListColumn<Item>[];
-  readonly searchPlaceholder: string;
   readonly getSearchedTexts: SearchFilter<Item>;
 }) => {
   const list = getItemListBunch<Item, ClusterTab>({
@@ -48,7 +46,6 @@ export const getClusterItemList = <Item>({
     ),
     search: getSearchInputToolbarItemBunch<Item, ClusterTab>({
       tableId,
-      placeholder: searchPlaceholder,
       lifecycle: kubeListScopeLifecycle,
       storageKey: kubeListScopeStorageKey,
       searchFilters: [getSearchedTexts],

@@ -55,7 +55,6 @@ export const portForwardsList = getClusterItemList<PortForwardItem>({
   removeItems: (di, { clusterId }) =>
     di.inject(portForwardStoreInjectionToken, clusterId).removeItems,
   columns,
-  searchPlaceholder: "Search Port Forwards",
   getSearchedTexts: ({ name, namespace, port, forwardPort }) => [
     name,
     namespace,

@@ -76,7 +76,6 @@ const list = getClusterItemList<HelmReleaseRecord>({
     return computed(() => failures.get().length > 0);
   },
   columns,
-  searchPlaceholder: "Search Helm Releases",
   getSearchedTexts: (release) => [
     release.getName(),
     release.getNs(),

@@ -52,7 +52,11 @@ export const Details = observer((props: DetailsProps) => {
   return [
     ...[...rows, ...itemsOf(propertiesOfDetailItems)].toSorted(byOrderNumber),
     ...[
-      { orderNumber: 5, element: <MetricsOfObject key="metrics" {...props} /> },
+      {
+        // After what the object is made of, before its events.
+        orderNumber: 39,
+        element: <MetricsOfObject key="metrics" {...props} />,
+      },
       ...sections,
       ...useContributedSections(props),
       ...itemsOf(rootOfDetailItems),

@@ -10,6 +10,7 @@ import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
 
 export const deviceClassesViewBunch = getKindView(deviceClassesKindBunch, {
+  searchPlaceholder: "Search Device Classes…",
   columns: [["Driver", 160, (deviceClass) => deviceClass.getDrivers()]],
 });
 
@@ -20,6 +21,7 @@ export const {
 } = deviceClassesViewBunch;
 
 export const resourceClaimTemplatesViewBunch = getKindView(resourceClaimTemplatesKindBunch, {
+  searchPlaceholder: "Search Resource Claim Templates…",
   columns: [
     ["Device Classes", 240, (template) => getRequestedDeviceClassNames(template.getClaimSpec())],
   ],
@@ -32,6 +34,7 @@ export const {
 } = resourceClaimTemplatesViewBunch;
 
 export const resourceClaimsViewBunch = getKindView(resourceClaimsKindBunch, {
+  searchPlaceholder: "Search Resource Claims…",
   columns: [
     getStatusColumn((claim: ResourceClaim) => claim.getState(), {
       id: "state",
@@ -50,6 +53,7 @@ export const {
 } = resourceClaimsViewBunch;
 
 export const resourceSlicesViewBunch = getKindView(resourceSlicesKindBunch, {
+  searchPlaceholder: "Search Resource Slices…",
   isMadeByCluster: true,
   columns: [
     ["Driver", 160, (slice) => slice.getDriver()],

@@ -177,20 +177,22 @@ export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
   return warningCount === 0 ? (
     <NoIssues />
   ) : (
-    <Div $flex={{ direction: "vertical" }} $flexChild $style={{ minHeight: 240 }}>
+    <Div $flex={{ direction: "vertical" }} $flexChild="fixed" $style={{ height: 320 }}>
       <WarningCount warningCount={warningCount} />
-      <ItemListLayoutV2
-        tableId={clusterIssuesTableKind}
-        param={tab}
-        isSelectable={false}
-        resizableColumnId="message"
-        isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
-        onDetails={({ selfLink }) => {
-          saveActiveElement();
+      <Div $flexChild $height={{ min: "zero" }}>
+        <ItemListLayoutV2
+          tableId={clusterIssuesTableKind}
+          param={tab}
+          isSelectable={false}
+          resizableColumnId="message"
+          isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
+          onDetails={({ selfLink }) => {
+            saveActiveElement();
 
-          return toggleDetails({ clusterId, selfLink });
-        }}
-      />
+            return toggleDetails({ clusterId, selfLink });
+          }}
+        />
+      </Div>
     </Div>
   );
 });

@@ -23,32 +23,36 @@ const Legend = ({ counts }: { readonly counts: Counts }) =>
     </Div>
   ));
 
-/** Shows by the lengths of its colours in which states the objects of a kind are. */
-export const WorkloadStatusBar = observer(
-  ({
-    workload,
-    ...props
-  }: ComponentProps<typeof Div> & { readonly workload: Pick<WorkloadSummary, "status"> }) => {
-    const counts = countStatuses(workload.status.get());
+type Props = ComponentProps<typeof Div> & { readonly workload: Pick<WorkloadSummary, "status"> };
 
-    return (
-      <Div
-        role="img"
-        aria-label={counts.map(([word, count]) => `${upperFirst(word)}: ${count}`).join(", ")}
-        $flex
-        $height="xxs"
-        $tooltip={
-          counts.length > 0 && getTooltipProps({ Content: Legend, contentProps: { counts } })
-        }
-        {...props}
-      >
-        {counts.map(([word, count]) => (
-          <Div key={word} $style={{ flexGrow: count, ...getBackground(word) }} />
-        ))}
-        {counts.length === 0 && (
-          <Div $style={{ flexGrow: 1, backgroundColor: "var(--colorVague)" }} />
-        )}
-      </Div>
-    );
-  },
-);
+/** "3 failed, 2 pending", for who can't tell the colours apart. */
+export const WorkloadStatusText = observer(({ workload, ...props }: Props) => (
+  <Div $font={{ textOverflow: "ellipsis" }} $flexChild aria-hidden {...props}>
+    {countStatuses(workload.status.get())
+      .map(([word, count]) => `${count} ${word}`)
+      .join(", ")}
+  </Div>
+));
+
+/** Shows by the lengths of its colours in which states the objects of a kind are. */
+export const WorkloadStatusBar = observer(({ workload, ...props }: Props) => {
+  const counts = countStatuses(workload.status.get());
+
+  return (
+    <Div
+      role="img"
+      aria-label={counts.map(([word, count]) => `${upperFirst(word)}: ${count}`).join(", ")}
+      $flex
+      $height="xxs"
+      $tooltip={counts.length > 0 && getTooltipProps({ Content: Legend, contentProps: { counts } })}
+      {...props}
+    >
+      {counts.map(([word, count]) => (
+        <Div key={word} $style={{ flexGrow: count, ...getBackground(word) }} />
+      ))}
+      {counts.length === 0 && (
+        <Div $style={{ flexGrow: 1, backgroundColor: "var(--colorVague)" }} />
+      )}
+    </Div>
+  );
+});

@@ -10,8 +10,9 @@ import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
 import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
 import { getTableKind } from "#ui/components/table/contracts.ts";
+import { Div } from "#ui/elements/elements.ts";
 import { clusterOverviewPartInjectionToken } from "../contracts.ts";
-import { WorkloadStatusBar } from "./workload-status-bar.tsx";
+import { WorkloadStatusBar, WorkloadStatusText } from "./workload-status-bar.tsx";
 import { type WorkloadSummary, workloadSummaries } from "./workload-statuses.ts";
 
 export const workloadsInjectable = getInjectable({
@@ -63,7 +64,12 @@ export const workloadsOverviewColumns = getInjectable({
       orderNumber: 30,
       header: "Status",
       size: 300,
-      content: (workload) => <WorkloadStatusBar workload={workload} />,
+      content: (workload) => (
+        <Div $flex={{ verticalAlign: "center", gap: "m" }}>
+          <WorkloadStatusBar workload={workload} $flexChild />
+          <WorkloadStatusText workload={workload} />
+        </Div>
+      ),
     },
   ],
 });

@@ -1,6 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import { getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { getKindList, type KindListOptions } from "#resources/lists/page/kind-list.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
@@ -15,7 +14,10 @@ import { getToolbarBunch } from "./toolbar.ts";
  */
 export const getKindView = <Item extends KubeObject>(
   declared: DeclaredKind<Item>,
-  options: KindListOptions<Item>,
+  {
+    searchPlaceholder,
+    ...options
+  }: KindListOptions<Item> & { readonly searchPlaceholder?: string },
 ) => {
   const { kindClass } = declared;
   const list = getKindList(declared, { isOfAddOn: true, ...options });
@@ -25,7 +27,7 @@ export const getKindView = <Item extends KubeObject>(
     ...list,
     toolbar: getToolbarBunch({
       tableId,
-      searchPlaceholder: `Search ${getNameOfKind(kindClass)}…`,
+      searchPlaceholder,
       isNamespaced: kindClass.namespaced,
     }),
     subscriptionErrors: getSubscriptionErrorsToolbarItemBunch({ tableId }),

@@ -13,7 +13,7 @@ export const getToolbarBunch = ({
   isNamespaced,
 }: {
   readonly tableId: TableKind<KubeObject>;
-  readonly searchPlaceholder: string;
+  readonly searchPlaceholder?: string | undefined;
   readonly isNamespaced: boolean;
 }) =>
   getInjectableBunch({

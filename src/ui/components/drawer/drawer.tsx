@@ -314,7 +314,7 @@ export const drawerStylesheet = asStylesheet({
   .Drawer {
     position: absolute;
     z-index: var(--z-index-drawer);
-    background: var(--mainBackground);
+    background: var(--itemListBackground);
     box-shadow: 0 0 16px var(--boxShadow);
 
     &:is(.left, .right) { inset-block: 0; width: var(--size); max-width: 90%; }

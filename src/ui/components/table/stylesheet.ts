@@ -175,6 +175,10 @@ export const tableStylesheet = asStylesheet({
       content: "";
       pointer-events: none;
     }
+    /* Ticked. Opaque, since the cells that stay in view have it from here. */
+    &:has(.Checkbox[aria-checked="true"]) {
+      background: color-mix(in srgb, var(--primary) 20%, var(--itemListBackground));
+    }
     &[data-selected="true"] {
       background: var(--tableBgcSelected);
       color: var(--tableSelectedRowColor);

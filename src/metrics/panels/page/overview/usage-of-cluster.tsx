@@ -55,7 +55,7 @@ const UsageUnlessHidden = observer((props: ClusterTab) =>
 export const usageOfCluster = getInjectable({
   id: "usage-of-cluster",
   injectionToken: clusterOverviewPartInjectionToken,
-  instantiate: () => ({ orderNumber: 10, Component: UsageUnlessHidden }),
+  instantiate: () => ({ orderNumber: 40, Component: UsageUnlessHidden }),
 });
 
 export const storesOfUsage = getInjectable({

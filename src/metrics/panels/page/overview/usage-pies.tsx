@@ -29,7 +29,9 @@ type Pie = {
   readonly isOvercommitted?: boolean;
 };
 
-const colors = { usage: "#c93dce", requests: "#30b24d", limits: "#3d90ce" };
+/** As in the charts. */
+const usageColors = { cpu: "#3d90ce", memory: "#c93dce" };
+const colors = { requests: "#30b24d", limits: "#e8833a" };
 
 const getUsageRing = (usage: number | undefined, outOf: number, color: string): Pie["rings"] =>
   usage === undefined ? [] : [["Usage", usage, outOf, color]];
@@ -98,11 +100,16 @@ export const UsagePies = observer(
     const pies = useMemo((): readonly Pie[] => {
       const { cpu, memory, pods: podFigures } = getUsageFigures(lastPoints, nodes, pods);
 
-      const toPie = (title: string, format: Pie["format"], figures: typeof cpu): Pie => ({
+      const toPie = (
+        title: string,
+        usageColor: string,
+        format: Pie["format"],
+        figures: typeof cpu,
+      ): Pie => ({
         title,
         format,
         rings: [
-          ...getUsageRing(figures.usage, figures.capacity, colors.usage),
+          ...getUsageRing(figures.usage, figures.capacity, usageColor),
           ["Requests", figures.requests, figures.allocatable, colors.requests],
           ["Limits", figures.limits, figures.allocatable, colors.limits],
         ],
@@ -114,8 +121,8 @@ export const UsagePies = observer(
       });
 
       return [
-        toPie("CPU", formatCores, cpu),
-        toPie("Memory", bytesToUnits, memory),
+        toPie("CPU", usageColors.cpu, formatCores, cpu),
+        toPie("Memory", usageColors.memory, bytesToUnits, memory),
         {
           title: "Pods",
           format: String,

@@ -1,4 +1,5 @@
 import type { MetricSpec, MetricStatus } from "kubernetes-types/autoscaling/v2.d.ts";
+import { bytesToUnits } from "#core/utilities/texts/quantities.ts";
 
 type Value = {
   readonly averageUtilization?: number;
@@ -32,6 +33,13 @@ export const getMetricName = (metric: MetricSpec | MetricStatus): string | undef
   return source?.metricName ?? source?.metric?.name ?? source?.name;
 };
 
+/** The cluster measures memory in thousandths of a byte: "86416042666m" is "82.4Mi". */
+const formatMemory = (quantity: string) => {
+  const [, thousandths] = /^(\d+)m$/.exec(quantity) ?? [];
+
+  return thousandths ? bytesToUnits(Number(thousandths) / 1_000).replace("B", "") : quantity;
+};
+
 /** "80%" of what was asked for, or a quantity. */
 export const formatMetricValue = (
   metric: MetricSpec | MetricStatus | undefined,
@@ -39,5 +47,13 @@ export const formatMetricValue = (
   const { target, current } = (metric && getSource(metric)) ?? {};
   const { averageUtilization, averageValue, value } = target ?? current ?? {};
 
-  return averageUtilization === undefined ? (averageValue ?? value) : `${averageUtilization}%`;
+  const quantity = averageValue ?? value;
+
+  if (averageUtilization !== undefined) {
+    return `${averageUtilization}%`;
+  }
+
+  return quantity && metric && getMetricName(metric) === "memory"
+    ? formatMemory(quantity)
+    : quantity;
 };

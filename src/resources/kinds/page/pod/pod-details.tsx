@@ -23,13 +23,25 @@ const getContainersSection = (
     )),
 });
 
+/** Why a pod doesn't run: what is said of itself, and of each container that waits. */
+const getReasons = ({ status }: Pod) =>
+  [
+    [status?.reason, status?.message].filter(Boolean).join(": "),
+    ...[...(status?.initContainerStatuses ?? []), ...(status?.containerStatuses ?? [])].map(
+      ({ name, state, lastState }) => {
+        const message = state?.waiting?.message;
+        const exitCode = lastState?.terminated?.exitCode;
+        const end = exitCode === undefined ? "" : ` (last exit code ${exitCode})`;
+
+        return message && `${name}: ${message}${end}`;
+      },
+    ),
+  ].filter((reason) => reason !== undefined && reason !== "");
+
 export const podDetailsInjectable = getKindDetails(podKindBunch, {
   firstRows: [
     ["Status", ({ object }) => <StatusText status={getPodStatusText(object)} />],
-    [
-      "Reason",
-      ({ object }) => [object.status?.reason, object.status?.message].filter(Boolean).join(": "),
-    ],
+    ["Reason", ({ object }) => getReasons(object)],
   ],
   rows: [
     ["Node", ({ object, ...tab }) => toLink("v1", "Node", object.getNodeName(), tab)],

@@ -15,6 +15,7 @@ import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts
 import * as activation from "./activation.ts";
 import * as branches from "./branches.ts";
 import * as creating from "./creating.ts";
+import * as currentCluster from "./current-cluster.ts";
 import * as drilling from "./drilling.ts";
 import * as folderClicks from "./folder-clicks.ts";
 import * as itemSources from "./item-sources.ts";
@@ -44,6 +45,7 @@ export const navigatorFeature = getFeature({
       activation,
       branches,
       creating,
+      currentCluster,
       drilling,
       entityRow,
       folderClicks,

@@ -18,8 +18,8 @@ export const daemonSetBunch = getKindList(daemonSetKindBunch, {
     ["Up to Date", 100, (set) => set.getUpdatedNumberScheduled()],
     ["Available", 90, (set) => set.getAvailableNumber()],
     ageColumn,
-    ["Node Selector", 160, (set) => set.getNodeSelectors()],
-    ["Images", 180, (set) => set.getImages()],
+    ["Node Selector", 120, (set) => set.getNodeSelectors()],
+    ["Images", 140, (set) => set.getImages()],
   ],
 });
 

@@ -21,7 +21,7 @@ export const jobBunch = getKindList(jobKindBunch, {
     getTimeColumn("Finished", (job: Job) => job.status?.completionTime),
     ownersColumn,
     ageColumn,
-    ["Images", 180, (job) => job.getImages()],
+    ["Images", 140, (job) => job.getImages()],
   ],
 });
 

@@ -26,7 +26,7 @@ export const persistentVolumeClaimBunch = getKindList(persistedVolumeClaimKindBu
     getQuantityColumn("Size", 80, (claim: PersistentVolumeClaim) => claim.getStorage()),
     ["Access Modes", 130, (claim) => claim.spec.accessModes ?? []],
     ageColumn,
-    getReferenceColumn("Volume", 220, ({ spec: { volumeName } }: PersistentVolumeClaim) =>
+    getReferenceColumn("Volume", 160, ({ spec: { volumeName } }: PersistentVolumeClaim) =>
       volumeName ? { apiVersion: "v1", kind: "PersistentVolume", name: volumeName } : undefined,
     ),
   ],

@@ -16,7 +16,7 @@ export const replicaSetBunch = getKindList(replicaSetKindBunch, {
     ["Ready", 70, (set) => set.getReady()],
     ownersColumn,
     ageColumn,
-    ["Images", 220, (set) => set.getImages()],
+    ["Images", 140, (set) => set.getImages()],
   ],
 });
 

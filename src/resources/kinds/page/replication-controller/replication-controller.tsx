@@ -12,7 +12,7 @@ export const replicationControllerBunch = getKindList(replicationControllerKindB
     ["Desired", 80, (controller) => controller.getDesiredReplicas()],
     ["Current", 80, (controller) => controller.getCurrentReplicas()],
     ["Ready", 80, (controller) => controller.getCurrentReadyReplicas()],
-    ["Images", 220, (controller) => controller.getImages()],
+    ["Images", 140, (controller) => controller.getImages()],
   ],
 });
 

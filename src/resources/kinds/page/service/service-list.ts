@@ -22,7 +22,7 @@ export const serviceBunch = getKindList(serviceKindBunch, {
     ],
     getStatusColumn((service: Service) => service.getStatus(), { size: 90 }),
     ageColumn,
-    ["Selector", 180, (service) => service.getSelector()],
+    ["Selector", 140, (service) => service.getSelector()],
   ],
 });
 

@@ -14,7 +14,7 @@ export const statefulSetBunch = getKindList(statefulSetKindBunch, {
   columns: [
     ["Pods", 80, (set) => `${set.getCurrentReadyReplicas()}/${set.getReplicas()}`],
     ["Replicas", 90, (set) => set.getDesiredReplicas()],
-    ["Images", 240, (set) => set.getImages()],
+    ["Images", 140, (set) => set.getImages()],
   ],
 });
 

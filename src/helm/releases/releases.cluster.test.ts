@@ -4,6 +4,7 @@ import { expect, it, onTestFinished, vi } from "vitest";
 import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { areAllNamespacesToFetchInjectionToken } from "#kube/namespaces/contracts.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
@@ -81,6 +82,7 @@ it("lists what a user may see of releases, and what becomes of them", async () =
     return Response.json({ ...list, items: items?.length ? items : null }, response);
   });
   substitute(di, areAllNamespacesToFetchInjectionToken, Promise.resolve(computed(() => false)));
+  substitute(di, shownClusterInjectionToken, { name: computed(() => "docks") } as never);
   const showError = vi.fn();
   substitute(di, showErrorNotificationInjectionToken, showError);
   registerFeature(di, kubeClusterResourcesFeature);
@@ -99,7 +101,7 @@ it("lists what a user may see of releases, and what becomes of them", async () =
   expect(value.get()[0]?.getChart()).toBe("some-2-chart");
   expect(showError).toHaveBeenCalledWith(expect.stringContaining(vault), expect.anything());
   expect(di.inject(releases.failuresOfReleasesInjectable, clusterId).get()).toEqual([
-    expect.stringContaining(vault),
+    expect.stringMatching(`^The Helm releases of docks could not be listed.*"${vault}"`),
   ]);
 
   fetched.mockClear();

@@ -64,6 +64,27 @@ it("connects, and tells windows what the user may see", async () => {
   });
 });
 
+it("finds the rights that a user has in the last of many namespaces", async () => {
+  const names = Array.from({ length: 45 }, (_, index) => `${cluster.namespace}-z${index + 10}`);
+  const last = names.at(-1) as string;
+
+  for (const name of names) {
+    await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name } });
+  }
+
+  const { kubeconfig } = await cluster.createUser({
+    everywhere: [{ verbs: ["list"], apiGroups: [""], resources: ["namespaces"] }],
+    within: { [last]: [{ verbs: ["list"], apiGroups: [""], resources: ["pods"] }] },
+  });
+  const { connect, getState } = await startProcesses(folder, kubeconfig);
+  await connect();
+
+  expect(getState()).toMatchObject({
+    allowedNamespaces: [last],
+    resourcesToShow: ["/api/namespaces", "/api/pods"],
+  });
+});
+
 it("looks at once into the namespaces that the user names", async () => {
   const { kubeconfig } = await cluster.createUser({
     within: { [cluster.namespace]: [{ verbs: ["list"], apiGroups: [""], resources: ["pods"] }] },

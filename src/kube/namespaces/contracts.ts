@@ -52,3 +52,17 @@ export const areAllNamespacesToFetchInjectionToken = getInjectionToken2<
 export const isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken = getInjectionToken2<
   (clusterId: string) => (namespaces: readonly string[]) => boolean
 >({ id: "is-namespace-list-sufficient-to-load-from-all-namespaces", cardinality: "one" })();
+
+/**
+ * Those of all namespaces that are worth asking one by one. Who may list all of them often sees what is in a few
+ * only, which `allowed` tells once that is known.
+ */
+export const selectReadableNamespaces = (
+  all: readonly string[],
+  allowed: readonly string[] | undefined,
+): readonly string[] => {
+  const names = new Set(allowed);
+  const readable = all.filter((name) => names.has(name));
+
+  return readable.length > 0 ? readable : all;
+};

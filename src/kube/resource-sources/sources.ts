@@ -54,7 +54,6 @@ export const createResourceSourceInjectable = getInjectable({
       const subscribe = keepStore(store, {
         ...di.inject(storeKeepingInjectable, clusterId),
         namespacesToFetch: selectedNamespaces,
-        isLoadingAll: () => false,
         failures: observable.map([], { deep: false }),
       });
 

@@ -1,10 +1,7 @@
 import { comparer, computed, createAtom, type IComputedValue } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import {
-  clusterAllowedNamespacesInjectionToken,
-  clusterIsGlobalWatchEnabledInjectionToken,
-} from "#kube/clusters/contracts.ts";
+import { clusterAllowedNamespacesInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
 import {
@@ -75,7 +72,6 @@ export const isNamespaceListSufficientInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const accessible = di.inject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
-    const mayWatchAll = di.inject(clusterIsGlobalWatchEnabledInjectionToken, clusterId);
     const allNamespaces = di.inject(allNamespacesInjectionToken, clusterId);
 
     return (namespaces: readonly string[]) => {
@@ -84,7 +80,6 @@ export const isNamespaceListSufficientInjectable = getInjectable({
       return (
         given.size > 0 &&
         accessible.size === 0 &&
-        mayWatchAll.get() &&
         (given.size >= manyNamespaces || allNamespaces.get().every((name) => given.has(name)))
       );
     };

@@ -262,6 +262,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     try {
       return await list();
     } catch (cause) {
+      if (getErrorStatus(cause) === 403) {
+        this.takeRefusal(namespace);
+      }
+
+      // Who keeps the store may ask in another way from then on.
       if (reqInit?.signal?.aborted) {
         return undefined;
       }
@@ -271,6 +276,14 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       throw cause;
     }
   }
+
+  /** What is asked for, each by itself, to read some namespaces: the empty text stands for the whole cluster. */
+  getReadParts(_namespaces: readonly string[]): readonly string[] {
+    return [""];
+  }
+
+  /** Learns that the user may not list a namespace, or all of the cluster for the empty text. */
+  protected takeRefusal(_namespace: string): void {}
 
   /** How many items there are besides: they are on their way, or there are too many of them. */
   get unlistedCount(): number {
@@ -457,6 +470,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }
 
   reset(): void {
+    this.#empty();
+  }
+
+  #empty(): void {
     runInAction(() => {
       this.#unlisted.clear();
       this.eventsBuffer.splice(0);
@@ -470,7 +487,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   /** The beginning of a list is of no use by itself. What was loaded before stays. */
   resetOnError(error: unknown): void {
     if (error && !this.isLoaded) {
-      this.reset();
+      this.#empty();
     }
   }
 

@@ -6,6 +6,7 @@ import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import * as allNamespaces from "./all-namespaces.ts";
 import * as apiManagers from "./api-managers.ts";
 import * as eventsUpdaterCleanup from "./events-updater-cleanup.ts";
+import * as namespaceWatches from "./namespace-watches.ts";
 import * as storeDependencies from "./store-dependencies.ts";
 import * as subscribing from "./subscribing.ts";
 
@@ -16,6 +17,7 @@ export const kubeObjectStoreFeature = getFeature({
     registerInjectablesFromModules(di, [
       allNamespaces,
       eventsUpdaterCleanup,
+      namespaceWatches,
       storeDependencies,
       subscribing,
       apiManagers,

@@ -1,12 +1,10 @@
 import { once, partition } from "es-toolkit";
 import { comparer, computed, type ObservableMap, reaction, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import { isObject, noop } from "#core/utilities/values/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
@@ -14,6 +12,8 @@ import { isForTooLargeAnswer } from "#kube/api/read-answer.ts";
 import { nextWatchRetryDelay } from "#kube/api/watch.ts";
 import type { BaseKubeObjectStore, FailedLoadError } from "./base-store.ts";
 import type { SubscribeOptions } from "./contracts.ts";
+import type { NamespaceWatches } from "./namespace-watches.ts";
+import { createStoreFailures } from "./store-failures.ts";
 
 type Dependencies = {
   readonly clusterId: string;
@@ -24,7 +24,7 @@ type Dependencies = {
   readonly isDisconnected: Reactive<boolean>;
   /** Those that the user looks at. */
   readonly namespacesToFetch: Reactive<readonly string[]>;
-  readonly isLoadingAll: (namespaces: readonly string[]) => boolean;
+  readonly namespaceWatches: NamespaceWatches;
   /** Every change means that watches are to begin anew. */
   readonly reestablishSignal: Reactive<number>;
   /** What has gone wrong lately, in words, by the store. */
@@ -48,8 +48,8 @@ const mostQuickAttempts = 20;
 /** In milliseconds, after which a store that nobody needs is emptied. A large cluster takes much memory. */
 const longestUselessness = 5 * 60_000;
 
-/** Each takes a watch, of which a window has some 2,000 for all that it shows of all clusters. */
-const mostNamespaces = 100;
+/** In milliseconds, before namespaces are asked again that the user may not see. Clusters keep records of it. */
+const pauseWhileForbidden = 5 * 60_000;
 
 /**
  * Keeps a store loaded and current while anybody subscribes to it. All subscribers share one load and one
@@ -63,7 +63,7 @@ export const keepStore = (
     isServed,
     isDisconnected,
     namespacesToFetch,
-    isLoadingAll,
+    namespaceWatches,
     reestablishSignal,
     failures,
     delay,
@@ -81,42 +81,22 @@ export const keepStore = (
   });
 
   // A namespace that comes or goes changes nothing while the whole cluster is watched.
-  const isWhole = () => !store.api.isNamespaced || isLoadingAll(needed.get());
+  const parts = computed(() => store.getReadParts(needed.get()).toSorted(), {
+    equals: comparer.structural,
+  });
 
-  const getLimitation = () =>
-    !isWhole() && needed.get().length > mostNamespaces
-      ? [
-          `Only ${mostNamespaces} of ${needed.get().length} namespaces are shown. Select those that you need.`,
-        ]
-      : [];
+  const troubles = createStoreFailures(store, failures);
 
   const onLoadFailure = (error: unknown) => {
-    const text = getLoadErrorMessage(error);
-
-    runInAction(() => {
-      const others = (failures.get(store) ?? []).filter((other) => other !== text);
-      failures.set(store, [...others, text]);
-    });
+    troubles.add(error);
 
     for (const subscriber of subscribers) {
       subscriber.onLoadFailure?.(error);
     }
   };
 
-  const forgetFailures = () => {
-    runInAction(() => {
-      const limitation = getLimitation();
-
-      if (limitation.length > 0) {
-        failures.set(store, limitation);
-      } else {
-        failures.delete(store);
-      }
-    });
-  };
-
   const onLoadSuccess = () => {
-    forgetFailures();
+    troubles.forgetPassing();
 
     for (const subscriber of subscribers) {
       subscriber.onLoadSuccess?.();
@@ -136,20 +116,30 @@ export const keepStore = (
     return timesMissing > mostQuickAttempts ? pauseAfterRefusal : pauseWhileKindIsMissing;
   };
 
+  const getPause = (errors: readonly unknown[], attempt: number) => {
+    if (errors.some(isRefusal)) {
+      return getPauseAfterRefusal(errors);
+    }
+
+    return errors.every(isForbidden) ? pauseWhileForbidden : nextWatchRetryDelay(attempt);
+  };
+
   /** What can't be loaded is tried again. A watch that is refused ends, so all has to begin anew then. */
   const loadThenWatch = async (abortController: AbortController, beginAnew: () => void) => {
     const { signal } = abortController;
     const beginAnewLater = once(async (error: unknown) => {
-      await delay(getPauseAfterRefusal([error]), signal);
+      await delay(getPause([error], 0), signal);
 
       if (!signal.aborted) {
         beginAnew();
       }
     });
     // What is loaded as a whole is watched as a whole, whatever comes meanwhile.
-    let missing = isWhole() ? [""] : needed.get().slice(0, mostNamespaces);
+    let missing: readonly string[] = parts.get();
+    let unwatched = 0;
 
     for (let attempt = 0; !signal.aborted; attempt += 1) {
+      troubles.forgetRefusals();
       const failed: FailedLoadError[] = [];
       logInfo("Loading and then subscribing to store", { apiBase, clusterId });
 
@@ -171,15 +161,18 @@ export const keepStore = (
         failed.filter((error) => error.namespace === "" || error.namespace === namespace);
 
       const [unloaded, loaded] = partition(missing, (each) => getFailures(each).length > 0);
+      const watched = loaded.includes("") ? loaded : namespaceWatches.take(loaded, signal);
+      unwatched += loaded.length - watched.length;
+      troubles.setUnwatched(unwatched);
 
-      if (loaded.length > 0) {
+      if (watched.length > 0) {
         store.subscribe({
-          namespaces: loaded,
+          namespaces: watched,
           abortController,
           onLoadFailure: (error) => {
             onLoadFailure(error);
 
-            if (isRefusal(error)) {
+            if (isRefusal(error) || isForbidden(error)) {
               void beginAnewLater(error);
             }
           },
@@ -193,17 +186,14 @@ export const keepStore = (
       missing = unloaded.filter((each) => !getFailures(each).some(isForTooLargeAnswer));
 
       if (unloaded.length === 0) {
-        forgetFailures();
+        troubles.forgetPassing();
       }
 
       if (missing.length === 0) {
         return;
       }
 
-      await delay(
-        failed.some(isRefusal) ? getPauseAfterRefusal(failed) : nextWatchRetryDelay(attempt),
-        signal,
-      );
+      await delay(getPause(failed, attempt), signal);
     }
   };
 
@@ -220,7 +210,8 @@ export const keepStore = (
       () => ({
         isReady: clusterIsReady.get(),
         signal: reestablishSignal.get(),
-        namespaces: isWhole() || needed.get().toSorted(),
+        parts: parts.get(),
+        mayBeListed: store.mayBeListed,
       }),
       ({ isReady }) => {
         if (isReady) {
@@ -233,7 +224,7 @@ export const keepStore = (
         current.abort();
 
         if (store.isLoaded) {
-          runInAction(() => failures.set(store, ["The cluster is not connected"]));
+          troubles.add("The cluster is not connected");
         }
       },
       { equals: comparer.structural, fireImmediately: true },
@@ -254,7 +245,7 @@ export const keepStore = (
       stop();
       stopFollowingKind();
       current.abort();
-      runInAction(() => failures.delete(store));
+      troubles.clear();
     };
   };
 
@@ -306,10 +297,6 @@ export const keepStore = (
   };
 };
 
-const isRefusal = (error: unknown) => [401, 404].includes(getErrorStatus(error) ?? 0);
+const isForbidden = (error: unknown) => getErrorStatus(error) === 403;
 
-/** A watch tells of a refusal by the server's answer itself. */
-const getLoadErrorMessage = (error: unknown): string =>
-  isObject(error) && "statusText" in error && !isErrorObject(error)
-    ? `status=${getErrorStatus(error)} ${error.statusText}`
-    : formatUnknownError(error);
+const isRefusal = (error: unknown) => [401, 404].includes(getErrorStatus(error) ?? 0);

@@ -1,9 +1,10 @@
-import { computed, makeObservable } from "mobx";
+import { computed, makeObservable, observable, runInAction } from "mobx";
 import { promise } from "#core/utilities/promises/promises.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { selectReadableNamespaces } from "#kube/namespaces/contracts.ts";
 import {
   BaseKubeObjectStore,
   type KubeObjectStoreDependencies,
@@ -19,6 +20,8 @@ export type NamespacedKubeObjectStoreDependencies = KubeObjectStoreDependencies 
   readonly selectedNamespaces: Reactive<readonly string[]>;
   /** Whether one request for the whole cluster does for these namespaces. */
   readonly isLoadingAll: (namespaces: readonly string[]) => boolean;
+  /** Those in which the user was found to have any rights. */
+  readonly allowedNamespaces?: Reactive<readonly string[] | undefined>;
 };
 
 export type NamespacedLoadOptions = LoadOptions & {
@@ -31,6 +34,8 @@ export class NamespacedKubeObjectStore<
   SomeObject extends KubeObject = KubeObject,
 > extends BaseKubeObjectStore<SomeObject> {
   declare protected readonly dependencies: NamespacedKubeObjectStoreDependencies;
+  /** Whether the user may not list the whole cluster, but maybe some of its namespaces. */
+  readonly #isRefusedAsWhole = observable.box(false);
 
   constructor(
     dependencies: NamespacedKubeObjectStoreDependencies,
@@ -55,6 +60,29 @@ export class NamespacedKubeObjectStore<
     return this.getByPath(this.api.formatUrlForNotListing({ name, namespace }));
   }
 
+  override getReadParts(namespaces: readonly string[]): readonly string[] {
+    if (!this.dependencies.isLoadingAll(namespaces)) {
+      return namespaces;
+    }
+
+    if (!this.#isRefusedAsWhole.get()) {
+      return [""];
+    }
+
+    return selectReadableNamespaces(namespaces, this.dependencies.allowedNamespaces?.get());
+  }
+
+  protected override takeRefusal(namespace: string): void {
+    if (namespace === "") {
+      runInAction(() => this.#isRefusedAsWhole.set(true));
+    }
+  }
+
+  override reset(): void {
+    super.reset();
+    runInAction(() => this.#isRefusedAsWhole.set(false));
+  }
+
   override loadAll(options?: NamespacedLoadOptions): Promise<SomeObject[] | undefined> {
     return super.loadAll(options);
   }
@@ -66,17 +94,20 @@ export class NamespacedKubeObjectStore<
     ...opts
   }: StoreSubscriptionOptions = {}): Disposer {
     const isWhole = namespaces.includes("");
+    const parts = this.getReadParts(namespaces);
 
-    const watchEach = () => {
-      for (const namespace of isWhole ? this.dependencies.selectedNamespaces.get() : namespaces) {
+    const watchEach = (names: readonly string[]) => {
+      for (const namespace of names) {
         this.watchNamespace({ namespace, abortController, opts });
       }
     };
 
-    if (isWhole || this.dependencies.isLoadingAll(namespaces)) {
-      this.watchNamespace({ namespace: "", abortController, opts, fallback: watchEach });
+    if (parts.includes("")) {
+      const fallback = () =>
+        watchEach(isWhole ? this.dependencies.selectedNamespaces.get() : namespaces);
+      this.watchNamespace({ namespace: "", abortController, opts, fallback });
     } else {
-      watchEach();
+      watchEach(parts);
     }
 
     return () => abortController.abort();
@@ -87,13 +118,17 @@ export class NamespacedKubeObjectStore<
     merge = true,
     ...options
   }: NamespacedLoadOptions): Promise<Loaded<SomeObject> | undefined> {
-    const listed = this.dependencies.isLoadingAll(namespaces) ? [""] : namespaces;
+    const listed = this.getReadParts(namespaces);
     const outcomes = await Promise.allSettled(
       listed.map((namespace) => this.listNamespace(namespace, options)),
     );
 
     if (options.reqInit?.signal?.aborted) {
       return undefined;
+    }
+
+    if (listed.includes("") && !this.getReadParts(namespaces).includes("")) {
+      return this.loadItems({ namespaces, merge, ...options });
     }
 
     const { values, errors } = promise.fromAllSettled(outcomes);

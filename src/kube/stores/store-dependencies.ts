@@ -8,6 +8,7 @@ import {
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import {
+  clusterAllowedNamespacesInjectionToken,
   clusterKnownResourcesInjectionToken,
   clusterResourcesToShowInjectionToken,
 } from "#kube/clusters/contracts.ts";
@@ -55,6 +56,7 @@ export const namespacedStoreDependenciesInjectable = getInjectable({
       isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
       clusterId,
     ),
+    allowedNamespaces: di.inject(clusterAllowedNamespacesInjectionToken, clusterId),
     selectedNamespaces: await di.inject(namespacesToFetchInjectionToken, clusterId),
   }),
 });

@@ -5,6 +5,7 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { expectDefined, noop } from "#core/utilities/values/defined.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
+  clusterAllowedNamespacesInjectionToken,
   clusterConnectionStatusInjectionToken,
   clusterKnownResourcesInjectionToken,
   clusterResourcesToShowInjectionToken,
@@ -15,6 +16,7 @@ import {
   configMapStoreInjectionToken,
 } from "#kube/kinds/config-map/config-map.ts";
 import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
+import { secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
 import { isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
@@ -28,6 +30,7 @@ import {
   subscriptionErrorsInjectionToken,
 } from "./contracts.ts";
 import { NamespacedCustomResourceStore } from "./custom-resource-stores.ts";
+import { createNamespaceWatches, namespaceWatchesInjectable } from "./namespace-watches.ts";
 
 const clusterId = "some-cluster";
 
@@ -222,16 +225,66 @@ it("watches the whole cluster after it has listed it, also when a namespace come
   await expect.poll(getWatches).toEqual(["/api/v1/configmaps"]);
 });
 
-it("watches only so many single namespaces, and says so", async () => {
-  const names = Array.from({ length: 150 }, (_, index) => `${cluster.namespace}-${index}`);
-  runInAction(() => window.namespaces.set(names));
+it("watches only so many single namespaces, those of lists in view first, and says so", async () => {
+  substitute(window.di, namespaceWatchesInjectable, createNamespaceWatches(10));
+  substitute(window.di, delayInjectionToken, () => new Promise(noop));
+  const setNamespaces = (count: number) =>
+    runInAction(() =>
+      window.namespaces.set(
+        Array.from({ length: count }, (_, index) => `${cluster.namespace}-${index}`),
+      ),
+    );
+  setNamespaces(8);
   const errors = window.di.inject(subscriptionErrorsInjectionToken, clusterId);
-  await subscribe();
+  const { unsubscribe } = await subscribe();
+  await expect.poll(getWatches).toHaveLength(8);
+  unsubscribe();
 
-  await expect.poll(getWatches).toHaveLength(100);
+  const store = await window.di.inject(secretStoreInjectionToken, { clusterId });
+  const subscribeStores = await window.di.inject(subscribeStoresInjectionToken, { clusterId });
+  const stop = subscribeStores([store]);
+  onTestFinished(() => void stop());
+  const areSecrets = () => getWatches().map((path) => path?.endsWith("/secrets"));
+  await expect.poll(areSecrets).toEqual(Array(8).fill(true));
+  expect(errors.get()).toEqual([]);
+
+  setNamespaces(15);
+  await expect.poll(areSecrets).toEqual(Array(10).fill(true));
+  expect(errors.get()).toEqual(["5 namespaces are not kept current. Select those that you need."]);
+});
+
+it("asks for the whole cluster once, then for the namespaces in which the user has rights", async () => {
+  const other = await createNamespace("other");
+  const { token } = await cluster.createUser({
+    within: {
+      [other]: [{ verbs: ["get", "list", "watch"], apiGroups: [""], resources: ["configmaps"] }],
+    },
+  });
+  await createConfigMap("mine", "", other);
+  const { di } = window;
+  substitute(di, fetchFromClusterInjectionToken, (path, init) =>
+    fetch(cluster.address + path, { ...init, headers: { authorization: `Bearer ${token}` } }),
+  );
+  runInAction(() => {
+    window.isWholeCluster.set(true);
+    window.namespaces.set([cluster.namespace, other]);
+    di.inject(clusterAllowedNamespacesInjectionToken, clusterId).set([other]);
+  });
+  const failed = vi.fn();
+  const { store } = await subscribe({ onLoadFailure: failed });
+
+  await expect.poll(getWatches).toEqual([getPath(other)]);
+  expect(store.items.map((item) => item.getName())).toContain("mine");
+  expect([store.failedLoading, failed.mock.calls]).toEqual([false, []]);
+  const asked = cluster.requests.map(({ path }) => path.split("?")[0]);
+  expect(asked).toEqual(["/api/v1/configmaps", getPath(other), getPath(other)]);
+
+  // Where nothing is known of his rights, he is told in a few lines what he may not see.
+  runInAction(() => di.inject(clusterAllowedNamespacesInjectionToken, clusterId).set(undefined));
+  const getErrors = di.inject(errorsOfStoreInjectionToken, clusterId);
   await expect
-    .poll(() => errors.get())
-    .toEqual(["Only 100 of 150 namespaces are shown. Select those that you need."]);
+    .poll(() => getErrors(store))
+    .toEqual([expect.stringContaining(`in the namespace "${cluster.namespace}"`)]);
 });
 
 it("loads what it may, and goes on asking for the rest", async () => {

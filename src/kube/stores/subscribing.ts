@@ -13,10 +13,7 @@ import {
   clusterKnownResourcesInjectionToken,
   reestablishWatchesSignalInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import {
-  isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
-  namespacesToFetchInjectionToken,
-} from "#kube/namespaces/contracts.ts";
+import { namespacesToFetchInjectionToken } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "./base-store.ts";
 import {
   errorsOfStoreInjectionToken,
@@ -27,6 +24,7 @@ import {
   subscriptionErrorsInjectionToken,
 } from "./contracts.ts";
 import { keepStore } from "./keep-store.ts";
+import { namespaceWatchesInjectable } from "./namespace-watches.ts";
 import { getServedName } from "./store-dependencies.ts";
 
 /** In milliseconds, for which a store that nobody needs any more is still kept current. */
@@ -78,6 +76,7 @@ export const storeKeepingInjectable = getInjectable({
       clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
       isDisconnected: computed(() => status.get() === "disconnected"),
       reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
+      namespaceWatches: di.inject(namespaceWatchesInjectable),
       delay: di.inject(delayInjectionToken),
       logInfo: di.inject(logInfoInjectionToken),
     };
@@ -92,10 +91,6 @@ export const subscribeStoresInjectable = getInjectable({
     const dependencies = {
       ...di.inject(storeKeepingInjectable, clusterId),
       namespacesToFetch: await di.inject(namespacesToFetchInjectionToken, clusterId),
-      isLoadingAll: di.inject(
-        isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
-        clusterId,
-      ),
       failures: di.inject(subscriptionFailuresInjectable, clusterId),
     };
     const keepers = new WeakMap<BaseKubeObjectStore, ReturnType<typeof keepStore>>();
@@ -109,7 +104,11 @@ export const subscribeStoresInjectable = getInjectable({
         const { namespaces } = options;
         const releaseLater = keep(namespaces ? { namespaces } : {});
         release();
-        void dependencies.delay(gracePeriod).then(releaseLater);
+        const stay = dependencies.namespaceWatches.addLeftList(releaseLater);
+        void dependencies.delay(gracePeriod).then(() => {
+          stay();
+          releaseLater();
+        });
       };
     };
 

@@ -3,9 +3,13 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { isLoading, type Loadable } from "#core/utilities/reactive/loadable.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { clusterAllowedNamespacesInjectionToken } from "#kube/clusters/contracts.ts";
 import { kubeMetadataApiInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { Secret } from "#kube/kinds/secret/secret.ts";
-import { namespacesToFetchInjectionToken } from "#kube/namespaces/contracts.ts";
+import {
+  namespacesToFetchInjectionToken,
+  selectReadableNamespaces,
+} from "#kube/namespaces/contracts.ts";
 import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
 
 type Secrets = Loadable<Result<readonly Secret[]>>;
@@ -36,6 +40,7 @@ export const helmReleaseSecretsSignatureInjectable = getInjectable({
       clusterId,
     );
     const namespacesToFetch = await di.inject(namespacesToFetchInjectionToken, clusterId);
+    const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     const namespaces = new Map<string, IObservableValue<readonly string[]>>();
     const options = {
       KubeClass: Secret,
@@ -56,8 +61,7 @@ export const helmReleaseSecretsSignatureInjectable = getInjectable({
       const signature = sign(ofCluster.get());
 
       return signature === "error"
-        ? namespacesToFetch
-            .get()
+        ? selectReadableNamespaces(namespacesToFetch.get(), allowedNamespaces.get())
             .map((name) => sign(ofNamespace(name).get()))
             .join(";")
         : signature;

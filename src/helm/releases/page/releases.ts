@@ -1,4 +1,3 @@
-import { uniq } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
@@ -6,10 +5,17 @@ import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.t
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import {
+  clusterAllowedNamespacesInjectionToken,
+  clusterKnownResourcesInjectionToken,
+  clusterResourcesToShowInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import {
   areAllNamespacesToFetchInjectionToken,
   clusterTabLifecycle,
   namespacesToFetchInjectionToken,
+  selectReadableNamespaces,
 } from "#kube/namespaces/contracts.ts";
 import {
   type HelmReleaseRecord,
@@ -22,6 +28,9 @@ import {
   toHelmRelease,
 } from "../contracts.ts";
 import { helmReleaseSecretsSignatureInjectable } from "./release-secrets.ts";
+
+/** Where helm keeps its releases. */
+const secrets = "/api/secrets";
 
 /** Why releases of a cluster could not be listed the last time. */
 export const failuresOfReleasesInjectable = getInjectable({
@@ -36,25 +45,52 @@ export const listReleasesInjectable = make("list-helm-releases", (di) => {
   const logWarning = di.inject(logWarningInjectionToken);
   const showErrorNotification = di.inject(showErrorNotificationInjectionToken);
 
+  /** Gives nothing where the user may see only some of the namespaces. */
+  const listWholeCluster = async (clusterId: string) => {
+    try {
+      return await requestReleases(clusterId, undefined);
+    } catch (error) {
+      logWarning(`Failed to list the helm releases of cluster "${clusterId}" as a whole`, error);
+
+      return undefined;
+    }
+  };
+
   return async (
     clusterId: string,
-    namespaces: readonly (string | undefined)[],
+    namespaces: readonly string[],
+    isWholeCluster: boolean,
   ): Promise<readonly ListedHelmRelease[]> => {
-    const answers = await Promise.allSettled(
-      namespaces.map((namespace) => requestReleases(clusterId, namespace)),
-    );
-    const failures = answers.flatMap((answer) =>
-      answer.status === "rejected" ? [formatUnknownError(answer.reason)] : [],
-    );
+    const ofCluster = isWholeCluster && (await listWholeCluster(clusterId));
 
-    runInAction(() => di.inject(failuresOfReleasesInjectable, clusterId).set(uniq(failures)));
+    if (ofCluster) {
+      runInAction(() => di.inject(failuresOfReleasesInjectable, clusterId).set([]));
 
-    for (const failure of failures) {
-      logWarning(`Failed to list helm releases: ${failure}`);
+      return ofCluster;
     }
 
-    if (failures[0] !== undefined) {
-      showErrorNotification(failures[0], { id: `helm releases of ${clusterId}` });
+    const served = di.inject(clusterKnownResourcesInjectionToken, clusterId);
+    const visible = di.inject(clusterResourcesToShowInjectionToken, clusterId);
+    // Who may see secrets nowhere is told so by the first.
+    const asked =
+      served.has(secrets) && !visible.has(secrets) ? namespaces.slice(0, 1) : namespaces;
+    const answers = await Promise.allSettled(
+      asked.map((namespace) => requestReleases(clusterId, namespace)),
+    );
+    const reasons = answers.flatMap((answer) =>
+      answer.status === "rejected" ? [formatUnknownError(answer.reason)] : [],
+    );
+    const { name } = di.inject(shownClusterInjectionToken, clusterId);
+    const where = reasons.length > 1 ? ` in ${reasons.length} of ${asked.length} namespaces` : "";
+    const failures = reasons
+      .slice(0, 1)
+      .map((reason) => `The Helm releases of ${name.get()} could not be listed${where}: ${reason}`);
+
+    runInAction(() => di.inject(failuresOfReleasesInjectable, clusterId).set(failures));
+
+    for (const failure of failures) {
+      logWarning(failure);
+      showErrorNotification(failure, { id: `helm releases of ${clusterId}` });
     }
 
     return answers.flatMap((answer) => (answer.status === "fulfilled" ? answer.value : []));
@@ -70,12 +106,13 @@ export const releasesInjectable = getInjectable({
     const signature = await di.inject(helmReleaseSecretsSignatureInjectable, clusterId);
     const areAllToFetch = await di.inject(areAllNamespacesToFetchInjectionToken, clusterId);
     const namespacesToFetch = await di.inject(namespacesToFetchInjectionToken, clusterId);
+    const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     let running: Promise<readonly HelmReleaseRecord[]> | undefined;
     let isAnotherWanted = false;
 
-    const list = async (namespaces: readonly (string | undefined)[]) => {
+    const list = async (namespaces: readonly string[], isWholeCluster: boolean) => {
       try {
-        return (await listReleases(clusterId, namespaces)).map(toHelmRelease);
+        return (await listReleases(clusterId, namespaces, isWholeCluster)).map(toHelmRelease);
       } finally {
         running = undefined;
 
@@ -90,13 +127,15 @@ export const releasesInjectable = getInjectable({
     const releases = asyncComputed<readonly HelmReleaseRecord[]>({
       getValueFromObservedPromise: () => {
         signature.get();
-        // Without a namespace, the releases of all are listed.
-        const namespaces = areAllToFetch.get() ? [undefined] : namespacesToFetch.get();
+        const areAll = areAllToFetch.get();
+        const namespaces = areAll
+          ? selectReadableNamespaces(namespacesToFetch.get(), allowedNamespaces.get())
+          : namespacesToFetch.get();
 
         if (running) {
           isAnotherWanted = true;
         } else {
-          running = list(namespaces);
+          running = list(namespaces, areAll);
         }
 
         return running;

@@ -63,7 +63,7 @@ export const createAccessReviews = (fetchJson: FetchJson, signal: AbortSignal) =
       const { resourceRules, incomplete } = (answer as RulesReview).status;
 
       const answers = await Promise.all(
-        resources.map((served) => {
+        resources.map(async (served) => {
           const isNamed = resourceRules?.some(letsList(served)) ?? false;
           const { group, resource, isNamespaced } = served;
 
@@ -71,7 +71,9 @@ export const createAccessReviews = (fetchJson: FetchJson, signal: AbortSignal) =
           if (isNamespaced) {
             return (
               isNamed ||
-              (incomplete && isAllowedInTurn({ verb: "list", group, resource, namespace }))
+              (incomplete &&
+                ((await mayListAnywhere(served)) ||
+                  isAllowedInTurn({ verb: "list", group, resource, namespace })))
             );
           }
 

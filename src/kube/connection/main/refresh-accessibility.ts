@@ -1,4 +1,4 @@
-import { isEqual, uniqBy } from "es-toolkit";
+import { isEqual, partition, uniqBy } from "es-toolkit";
 import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
@@ -26,22 +26,42 @@ type NamespaceList = {
   readonly items: readonly { readonly metadata: { readonly name: string } }[] | null;
 };
 
-/** Of who has rights of his own in each of very many namespaces, only those in the first are looked at. */
-const mostNamespacesToAskAbout = 20;
+/** So many namespaces are asked about at once, and at each refresh. */
+const namespacesAtOnce = 20;
+
+/** In milliseconds. Clusters that can't tell their rules are asked about each kind, and the rest can wait. */
+const longestReview = 10_000;
 
 /** "/api/pods", "/apis/apps/deployments" */
 const toApiString = ({ servedIn, resource }: ApiResource) =>
   servedIn.includes("/") ? `/apis/${servedIn.split("/")[0]}/${resource}` : `/api/${resource}`;
 
-/** The namespaces that the user has access to, as far as anybody can tell. */
-export const findAllowedNamespacesInjectable = getInjectable({
-  id: "find-allowed-namespaces",
+/** The namespace that the user's kubeconfig names for a cluster, or "default", as kubectl has it. */
+export const findOwnNamespaceInjectable = getInjectable({
+  id: "find-own-namespace",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const cluster = di.inject(clusterInjectionToken, clusterId);
+    const loadConfig = di.inject(loadValidatedConfigFromFileInjectionToken);
+
+    return async (signal: AbortSignal): Promise<string> => {
+      const { kubeConfigPath = "", contextName = "" } = cluster.get() ?? {};
+      const config = unwrapResult(await loadConfig(kubeConfigPath, contextName, { signal }));
+      const { namespace } = config.context.context;
+
+      return isString(namespace) && namespace ? namespace : "default";
+    };
+  },
+});
+
+/** The namespaces that the user may have access to: named by him, listed by the cluster, or his own. */
+export const findNamespacesInjectable = getInjectable({
+  id: "find-namespaces",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const known = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
-    const cluster = di.inject(clusterInjectionToken, clusterId);
-    const loadConfig = di.inject(loadValidatedConfigFromFileInjectionToken);
+    const findOwnNamespace = di.inject(findOwnNamespaceInjectable, clusterId);
     const chosen = di.inject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
     const tellThatListIsForbidden = di.inject(messageChannelSenderForInjectionToken)(
       clusterListNamespaceForbiddenChannel,
@@ -69,11 +89,7 @@ export const findAllowedNamespacesInjectable = getInjectable({
         tellThatListIsForbidden(clusterId);
       }
 
-      const { kubeConfigPath = "", contextName = "" } = cluster.get() ?? {};
-      const config = unwrapResult(await loadConfig(kubeConfigPath, contextName, { signal }));
-      const { namespace } = config.context.context;
-
-      return [isString(namespace) && namespace ? namespace : "default"];
+      return [await findOwnNamespace(signal)];
     };
   },
 });
@@ -85,12 +101,17 @@ export const refreshAccessibilityInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const fetchJson = di.inject(fetchJsonInjectable, clusterId);
     const discover = di.inject(discoverApiResourcesInjectionToken, clusterId);
-    const findAllowedNamespaces = di.inject(findAllowedNamespacesInjectable, clusterId);
+    const findNamespaces = di.inject(findNamespacesInjectable, clusterId);
+    const findOwnNamespace = di.inject(findOwnNamespaceInjectable, clusterId);
+    const chosen = di.inject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
     const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
     const resourcesToShow = di.inject(clusterResourcesToShowInjectionToken, clusterId);
     const isAdmin = di.inject(clusterIsAdminInjectionToken, clusterId);
     const isGlobalWatchEnabled = di.inject(clusterIsGlobalWatchEnabledInjectionToken, clusterId);
+
+    /** What may be listed in each namespace, the one first that was asked about the longest time ago. */
+    const listable = new Map<string, ReadonlySet<string>>();
 
     const findServed = async () => {
       const all = unwrapResult(await discover({ isFresh: true }));
@@ -106,38 +127,76 @@ export const refreshAccessibilityInjectable = getInjectable({
       const { isAllowed, selectListable } = createAccessReviews(fetchJson, signal);
       const everything = { group: "*", resource: "*" };
 
-      const [served, namespaces, mayDoAll, mayListAll, mayWatchAll] = await Promise.all([
-        findServed(),
-        findAllowedNamespaces(signal),
-        isAllowed({ verb: "*", ...everything }),
-        isAllowed({ verb: "list", ...everything }),
-        isAllowed({ verb: "watch", ...everything }),
-      ]);
+      const [served, namespaces, ownNamespace, mayDoAll, mayListAll, mayWatchAll] =
+        await Promise.all([
+          findServed(),
+          findNamespaces(signal),
+          findOwnNamespace(signal),
+          isAllowed({ verb: "*", ...everything }),
+          isAllowed({ verb: "list", ...everything }),
+          isAllowed({ verb: "watch", ...everything }),
+        ]);
 
-      const findVisible = async () => {
-        const lists = await Promise.all(
-          namespaces
-            .slice(0, mostNamespacesToAskAbout)
-            .map((namespace) => selectListable(served, namespace)),
+      // Another user may have connected since.
+      if (!allowedNamespaces.get()) {
+        listable.clear();
+      }
+
+      const isNew = (namespace: string) => !listable.has(namespace);
+
+      const askAboutNext = async () => {
+        const known = [...listable.keys()].filter((namespace) => namespaces.includes(namespace));
+        const [own, others] = partition(
+          [...namespaces.filter(isNew), ...known],
+          (namespace) => namespace === ownNamespace,
         );
-        const visible = new Set(lists.flat());
 
-        return served.filter((each) => visible.has(each));
+        await Promise.all(
+          [...own, ...others].slice(0, namespacesAtOnce).map(async (namespace) => {
+            const found = await selectListable(served, namespace);
+            listable.delete(namespace);
+            listable.set(namespace, new Set(found.map(toApiString)));
+          }),
+        );
       };
 
-      const visible = mayListAll ? served : await findVisible();
-      signal.throwIfAborted();
+      const isReadable = (namespace: string) =>
+        served.some((each) => each.isNamespaced && listable.get(namespace)?.has(toApiString(each)));
 
-      runInAction(() => {
-        if (!isEqual(allowedNamespaces.get(), namespaces)) {
-          allowedNamespaces.set(namespaces);
+      const publish = () => {
+        signal.throwIfAborted();
+        const isUnknown = mayListAll || chosen.size > 0 || namespaces.some(isNew);
+        const readable = isUnknown ? [] : namespaces.filter(isReadable);
+        const allowed = readable.length > 0 ? readable : namespaces;
+        const visible = new Set(
+          namespaces.flatMap((namespace) => [...(listable.get(namespace) ?? [])]),
+        );
+        const known = served.map(toApiString);
+
+        runInAction(() => {
+          if (!isEqual(allowedNamespaces.get(), allowed)) {
+            allowedNamespaces.set(allowed);
+          }
+
+          replaceObservableSet(
+            resourcesToShow,
+            mayListAll ? known : known.filter((name) => visible.has(name)),
+          );
+          replaceObservableSet(knownResources, known);
+          isAdmin.set(mayDoAll);
+          isGlobalWatchEnabled.set(mayWatchAll);
+        });
+      };
+
+      const end = Date.now() + longestReview;
+
+      do {
+        if (!mayListAll) {
+          await askAboutNext();
         }
 
-        replaceObservableSet(resourcesToShow, visible.map(toApiString));
-        replaceObservableSet(knownResources, served.map(toApiString));
-        isAdmin.set(mayDoAll);
-        isGlobalWatchEnabled.set(mayWatchAll);
-      });
+        publish();
+      } while (!mayListAll && namespaces.some(isNew) && Date.now() < end);
     };
   },
 });

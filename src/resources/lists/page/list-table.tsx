@@ -14,6 +14,7 @@ import { AddRemoveButtons, type AddRemoveButtonsProps } from "./add-remove-butto
 import { Centred } from "./centred.tsx";
 import { getMenuColumn, getSelectionColumn } from "./fixed-columns.tsx";
 import { getTokensOfList } from "./list-tokens.ts";
+import { NothingFoundSoFar } from "./load-failure.tsx";
 import { type RemoveDialogProps, useRemoveDialog } from "./remove-dialog.tsx";
 import { toTableColumn } from "./table-columns.tsx";
 
@@ -65,6 +66,7 @@ const TableOfList = observer(
     const columns = useInject(consumables.aggregatedColumnsInjectionToken, param);
     const isReady = useInject(consumables.isReadyInjectionToken, param).get();
     const failedLoading = useInject(consumables.failedLoadingInjectionToken, param).get();
+    const loadErrors = useInject(consumables.loadErrorsInjectionToken, param).get() ?? [];
     const amountOfItems = useInject(consumables.amountOfItemsInjectionToken, param).get();
     const items = useInject(consumables.sortedFilteredItemsInjectionToken, param).get();
     const selectedItems = useInject(consumables.selectedItemsInjectionToken, param).get();
@@ -136,6 +138,7 @@ const TableOfList = observer(
             }
             isReady={isReady}
             isFiltered={amountOfItems > items.length}
+            loadErrors={loadErrors}
             resetFilters={resetFilters}
             {...addRemoveButtons}
           />
@@ -168,6 +171,7 @@ const NoItems = ({
   failure,
   isReady,
   isFiltered,
+  loadErrors,
   resetFilters,
   onAdd,
   addTooltip,
@@ -175,6 +179,7 @@ const NoItems = ({
   readonly failure: ReactNode;
   readonly isReady: boolean;
   readonly isFiltered: boolean;
+  readonly loadErrors: readonly string[];
   readonly resetFilters: () => void;
 } & Pick<AddRemoveButtonsProps, "onAdd" | "addTooltip">) => {
   if (failure) {
@@ -198,7 +203,11 @@ const NoItems = ({
     </Centred>
   ) : (
     <Centred>
-      <Span $color="textMuted">Nothing here yet</Span>
+      {loadErrors.length > 0 ? (
+        <NothingFoundSoFar errors={loadErrors} />
+      ) : (
+        <Span $color="textMuted">Nothing here yet</Span>
+      )}
       {onAdd && addTooltip && (
         <Button $color="link" $font={{ underline: true }} $onClick={onAdd}>
           {addTooltip}

@@ -3,8 +3,27 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
 
-/** Who may not list the whole cluster may still have access to some of its namespaces. */
-const aboutRights = /\bforbidden\b|\bno right\b/i;
+/** Whether something is missing since the user has no right to see it. */
+export const areAboutRights = (errors: readonly string[]): boolean =>
+  errors.some((error) => /\bforbidden\b|\bno right\b/i.test(error));
+
+/** Stands in the place of rows where none were found, and not everything could be looked at. */
+export const NothingFoundSoFar = ({
+  found = "Nothing was found",
+  errors,
+}: {
+  readonly found?: string;
+  readonly errors: readonly string[];
+}) => (
+  <>
+    <Span $font={{ bold: true }}>{found}, but not everything could be read.</Span>
+    {errors.map((error) => (
+      <Div key={error} $textSelectable $textAlign="center">
+        {error}
+      </Div>
+    ))}
+  </>
+);
 
 /** It would be too large again. */
 const aboutSize = /The answer is larger than/;
@@ -34,7 +53,8 @@ export const LoadFailure = ({
         </Div>
       ))}
       {tryAgain && <PlainButton $onClick={tryAgain}>Try again</PlainButton>}
-      {errors.some((error) => aboutRights.test(error)) && (
+      {/* Who may not list the whole cluster may still have access to some of its namespaces. */}
+      {areAboutRights(errors) && (
         <Button
           $color="link"
           $font={{ underline: true }}

@@ -19,7 +19,7 @@ import { saveActiveElementInjectable } from "#resources/lists/page/focus-after-d
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
-import { LoadFailure } from "#resources/lists/page/load-failure.tsx";
+import { LoadFailure, NothingFoundSoFar } from "#resources/lists/page/load-failure.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { CheckIcon, WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
@@ -124,10 +124,16 @@ export const clusterIssuesColumns = getInjectable({
   ],
 });
 
-const NoIssues = () => (
+const NoIssues = ({ errors }: { readonly errors: readonly string[] }) => (
   <InfoPanel>
-    <CheckIcon $size="xl" $color="success" />
-    No issues found
+    {errors.length > 0 ? (
+      <NothingFoundSoFar found="No issues were found" errors={errors} />
+    ) : (
+      <>
+        <CheckIcon $size="xl" $color="success" />
+        No issues found
+      </>
+    )}
   </InfoPanel>
 );
 
@@ -175,7 +181,7 @@ export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
   const warningCount = state.warnings.get().length;
 
   return warningCount === 0 ? (
-    <NoIssues />
+    <NoIssues errors={state.errors.get()} />
   ) : (
     <Div $flex={{ direction: "vertical" }} $flexChild="fixed" $style={{ height: 320 }}>
       <WarningCount warningCount={warningCount} />

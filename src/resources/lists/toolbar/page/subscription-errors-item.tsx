@@ -9,6 +9,7 @@ import {
   itemListHeaderToolbarItemInjectionToken,
   type ListPartProps,
 } from "#resources/lists/page/list-tokens.ts";
+import { areAboutRights } from "#resources/lists/page/load-failure.tsx";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import type { AnyTableKind } from "#ui/components/table/contracts.ts";
 import { Div } from "#ui/elements/elements.ts";
@@ -33,7 +34,7 @@ const SubscriptionErrors = observer(({ tableId, param }: ListPartProps) => {
       $tooltip={getTooltipProps({ Content: ErrorTexts, contentProps: { errors } })}
     >
       <WarningIcon $size="m" />
-      May be out of date
+      {areAboutRights(errors) ? "Incomplete" : "May be out of date"}
     </Div>
   );
 });

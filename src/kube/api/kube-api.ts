@@ -288,6 +288,18 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     return this.list(params, { limit: 1 });
   }
 
+  /** The version that the server has come to. Each kind may have a database of its own. */
+  async fetchCurrentVersion(namespace?: string, signal?: AbortSignal): Promise<string | undefined> {
+    const answer = await this.request.getV2({
+      path: this.formatUrlForListing(namespace),
+      query: [["limit", 1]],
+      init: { signal: signal ?? null },
+    });
+    const { metadata } = unwrapResult(answer) as JsonApiDataList;
+
+    return metadata.resourceVersion;
+  }
+
   async listWithFullResponse(
     { namespace = "", reqInit }: ListParameters = {},
     query: QueryRecord = {},

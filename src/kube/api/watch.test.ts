@@ -24,6 +24,7 @@ it("begins anew within a second whenever a quiet connection is ended, and later 
         getWatchUrl: () => "/api/v1/pods",
         getResourceVersion: () => "1",
         setResourceVersion: noop,
+        fetchCurrentVersion: async () => "1",
         modifyWatchEvent: noop,
       },
       {

@@ -39,6 +39,11 @@ type Watched = {
   readonly getWatchUrl: (namespace?: string, query?: QueryRecord) => string;
   readonly getResourceVersion: (namespace?: string) => string | undefined;
   readonly setResourceVersion: (namespace: string | undefined, version: string) => void;
+  /** The version that the server has come to. */
+  readonly fetchCurrentVersion: (
+    namespace: string | undefined,
+    signal: AbortSignal,
+  ) => Promise<string | undefined>;
   readonly modifyWatchEvent: (event: KubeWatchEvent) => void;
 };
 
@@ -288,7 +293,27 @@ export const startWatch = (
       });
     };
 
+    /** Whether the server has an older database since the break, and so nothing to tell until it has caught up. */
+    const wasSetBack = async () => {
+      const current = await api.fetchCurrentVersion(namespace, signal).catch(noop);
+
+      return Number(current) < Number(version);
+    };
+
     const request = async () => {
+      if (isRetry && relist && (await wasSetBack())) {
+        endBy(() => {
+          logWarn(`${name} found the server set back ${path}`);
+          void relistAndRestart(attemptNumber);
+        });
+
+        return;
+      }
+
+      if (signal.aborted) {
+        return;
+      }
+
       logInfo(`${name} ${isRetry ? "retried" : "started"} ${path}`);
 
       const response = await api.request

@@ -250,13 +250,29 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       logInfo("Loading items", { namespace, clusterId, apiBase });
 
-      return this.api.chunkedList({ namespace, reqInit }, this.query, (items, remaining) => {
-        this.#listedVersions.set(namespace, this.api.getResourceVersion(namespace));
-        runInAction(() => {
-          this.#unlisted.set(namespace, remaining);
-          this.#showFirstItems(items);
-        });
-      });
+      let unlisted = 0;
+      const setUnlisted = () => runInAction(() => this.#unlisted.set(namespace, unlisted));
+
+      const listed = await this.api.chunkedList(
+        { namespace, reqInit },
+        this.query,
+        (items, remaining) => {
+          this.#listedVersions.set(namespace, this.api.getResourceVersion(namespace));
+          unlisted = remaining;
+
+          // While a list is read anew, users see what was there before.
+          if (!this.isLoaded) {
+            setUnlisted();
+            this.#showFirstItems(items);
+          }
+        },
+      );
+
+      if (listed) {
+        setUnlisted();
+      }
+
+      return listed;
     });
 
     try {
@@ -608,13 +624,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   /** Of a long list, users see the beginning while the rest is on its way. */
   #showFirstItems(items: readonly SomeObject[]): void {
-    if (!this.isLoaded) {
-      runInAction(() => {
-        for (const item of items) {
-          this.itemsState.set(item.selfLink, item);
-        }
-      });
-    }
+    runInAction(() => {
+      for (const item of items) {
+        this.itemsState.set(item.selfLink, item);
+      }
+    });
   }
 
   protected takeOver({ items, isKept }: Loaded<SomeObject>): void {

@@ -197,6 +197,20 @@ export const keepStore = (
     }
   };
 
+  /** What the user has lost the right to see. */
+  const dropUnreadable = () => {
+    const read = new Set(parts.get());
+    const lost = new Set(read.has("") ? [] : needed.get().filter((name) => !read.has(name)));
+
+    runInAction(() => {
+      for (const [path, item] of lost.size > 0 ? store.itemsState : []) {
+        if (lost.has(item.getNs() ?? "")) {
+          store.itemsState.delete(path);
+        }
+      }
+    });
+  };
+
   const keep = (): Disposer => {
     let current = new AbortController();
 
@@ -216,6 +230,7 @@ export const keepStore = (
       ({ isReady }) => {
         if (isReady) {
           timesMissing = 0;
+          dropUnreadable();
           begin();
 
           return;

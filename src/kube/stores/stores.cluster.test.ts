@@ -401,7 +401,7 @@ it("follows a kind again seconds after that was missing, and asks rarely for one
   await expect.poll(getWatches).toHaveLength(1);
 
   cluster.answerNext(/watch=1/, 404);
-  cluster.answerNext(/limit=/, 404);
+  cluster.answerNext(/limit=500/, 404);
   cluster.getWatches()[0]?.cut();
   await expect.poll(() => pauses.length).toBe(2);
   await expect.poll(getWatches).toHaveLength(1);
@@ -477,6 +477,22 @@ describe("when something goes wrong, ends equal to the cluster", () => {
         runInAction(() => window.isReady.set(false));
         await expect.poll(getWatches).toEqual([]);
         runInAction(() => window.isReady.set(true));
+      },
+    ],
+    [
+      "a database that is set back",
+      async () => {
+        const [watch] = cluster.getWatches();
+        const metadata = {
+          name: "lost",
+          namespace: cluster.namespace,
+          uid: "lost",
+          resourceVersion: "999999999",
+        };
+        watch?.silence();
+        watch?.write(`${JSON.stringify({ type: "ADDED", object: { metadata } })}\n`);
+        await setTimeout(50);
+        watch?.cut();
       },
     ],
     [

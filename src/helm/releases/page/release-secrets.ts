@@ -14,18 +14,14 @@ import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/res
 
 type Secrets = Loadable<Result<readonly Secret[]>>;
 
-const sign = (secrets: Secrets): string => {
-  if (isLoading(secrets)) {
-    return "loading";
-  }
-
-  return secrets.value.isOk
-    ? secrets.value.value
+/** Nothing while there are none to be seen, whatever the reason. */
+const sign = (secrets: Secrets): string =>
+  isLoading(secrets) || !secrets.value.isOk
+    ? ""
+    : secrets.value.value
         .map(({ metadata }) => `${metadata.uid}@${metadata.resourceVersion}`)
         .toSorted()
-        .join(",")
-    : "error";
-};
+        .join(",");
 
 /**
  * Changes whenever helm has changed a release of a cluster, here or elsewhere: helm keeps each revision in a
@@ -58,13 +54,13 @@ export const helmReleaseSecretsSignatureInjectable = getInjectable({
       });
 
     return computed(() => {
-      const signature = sign(ofCluster.get());
+      const secrets = ofCluster.get();
 
-      return signature === "error"
+      return !isLoading(secrets) && !secrets.value.isOk
         ? selectReadableNamespaces(namespacesToFetch.get(), allowedNamespaces.get())
             .map((name) => sign(ofNamespace(name).get()))
             .join(";")
-        : signature;
+        : sign(secrets);
     });
   },
 });

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import { aiProviderNameInjectionToken } from "#core/ai-chat/contracts.ts";
 import { aiProviderInjectionToken } from "#core/ai-engine/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -87,7 +88,7 @@ const AiIntegrations = observer(() => {
   const providers = useInject(computedInjectManyInjectionToken)(aiProviderInjectionToken).get();
 
   return (
-    <SectionGroup>
+    <SectionGroup {...forUserAlone}>
       {providers
         .filter(isVisible)
         .toSorted((one, other) => other.priority - one.priority)

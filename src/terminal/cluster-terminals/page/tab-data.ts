@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
@@ -11,6 +12,7 @@ import {
 } from "#terminal/emulator/contracts.ts";
 import {
   closeSpecificTabInjectionToken,
+  type DockTabProps,
   dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
@@ -100,6 +102,13 @@ export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunc
   },
   onClose: ({ destroy }) => destroy(),
 });
+
+/** What a local terminal was opened with for its label. Nothing for others, and until it is known. */
+export const useLocalTerminalLabelledMetadata = (tab: DockTabProps): unknown => {
+  const terminal = useInject(terminalTabData.data, tab).terminal.get();
+
+  return terminal?.kind === "local" ? terminal.labelledMetadata : undefined;
+};
 
 export const endShellWithTabInjectable = getInjectable({
   id: "end-shell-with-tab",

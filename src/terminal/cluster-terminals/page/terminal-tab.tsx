@@ -24,12 +24,12 @@ import {
   terminalDockTabType,
   terminalInfoLabelInjectionToken,
 } from "../contracts.ts";
-import { terminalTabData } from "./tab-data.ts";
+import { terminalTabData, useLocalTerminalLabelledMetadata } from "./tab-data.ts";
 
 const describe = (terminal: ClusterTerminal) => {
   switch (terminal.kind) {
     case "local":
-      return { labelledAs: terminal.labelledAs, metadata: terminal.labelledMetadata };
+      return { labelledAs: terminal.labelledAs };
     case "node":
       return { labelledAs: "node", metadata: { node: terminal.nodeName } };
     case "pod":
@@ -47,7 +47,8 @@ const describe = (terminal: ClusterTerminal) => {
 /** Says what the terminal is connected to. */
 const TerminalInfo = observer(
   ({ tab, terminal }: { readonly tab: DockTabProps; readonly terminal: ClusterTerminal }) => {
-    const { labelledAs, metadata } = describe(terminal);
+    const ofLocalTerminal = useLocalTerminalLabelledMetadata(tab);
+    const { labelledAs, metadata = ofLocalTerminal } = describe(terminal);
     const [Label] = useInject(computedInjectManyInjectionToken)(
       terminalInfoLabelInjectionToken.for(labelledAs),
     ).get();

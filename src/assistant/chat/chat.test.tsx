@@ -21,6 +21,7 @@ import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contra
 import { rejectPromiseBy } from "#core/utilities/events/abort.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { getApplicationFakeForComponent } from "#testing/application-fakes.ts";
+import { confirmDialogStateInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import { AiChat } from "./contracts.ts";
 import { aiChatFeature } from "./page/feature.ts";
 
@@ -148,7 +149,7 @@ it("shows what an assistant writes and does, also after a restart", async () => 
 });
 
 it("stops an answer that waits for the user, and keeps what there is of it", async () => {
-  const { screen, send } = await openChat(
+  const { di, screen, send } = await openChat(
     async ({ onFragment, onSkillInvocation }, { abortSignal }) => {
       onFragment("I begin");
       onSkillInvocation(
@@ -168,6 +169,8 @@ it("stops an answer that waits for the user, and keeps what there is of it", asy
   expect(screen.getByRole("button", { name: "Send" }).query()).not.toBeNull();
 
   await screen.getByRole("button", { name: "New conversation" }).click();
+  await screen.getByText("I begin").findElement();
+  await di.inject(confirmDialogStateInjectable).get()?.ok?.();
   await expect.poll(() => screen.getByText("I begin").query()).toBeNull();
 });
 

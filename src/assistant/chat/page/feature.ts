@@ -5,6 +5,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { runManyFeature } from "#core/run-many/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { markdownFeature } from "#ui/components/markdown/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import * as chat from "./chat.tsx";
@@ -34,7 +35,7 @@ export const aiChatFeature = getFeature({
     ]),
   dependencies: [
     aiEngineFeature,
-    preferencesFeature,
+    confirmDialogFeature,
     loggerFeature,
     markdownFeature,
     persistedStateFeature,

@@ -13,6 +13,7 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { AddIcon } from "#ui/components/icons/named-icons.tsx";
+import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
 import { useAiChatConversationId } from "../contracts.ts";
 import { conversationInjectable, usableProfilesInjectable } from "./conversation.ts";
@@ -69,13 +70,20 @@ const NewConversation = observer(() => {
   const conversationId = useAiChatConversationId();
   const { messages, isAnswering } = useInject(conversationInjectable, conversationId);
   const reset = useInject(resetConversationInjectionToken, conversationId);
+  const openConfirmDialog = useInject(openConfirmDialogInjectable);
 
   return (
     <IconButton
       Icon={AddIcon}
       label="New conversation"
       $enabled={messages.get().length > 0 || isAnswering.get()}
-      $onClick={() => void reset()}
+      $onClick={() =>
+        openConfirmDialog({
+          message: "Start a new conversation? All that was said in this one is deleted.",
+          labelOk: "New conversation",
+          ok: reset,
+        })
+      }
     />
   );
 });

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { computed, observable, runInAction } from "mobx";
 import { afterEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { aiEngineFeature } from "#assistant/engine/feature.ts";
 import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import { askAiConversationsInjectionToken } from "#core/ask-ai/contracts.ts";
 import {
@@ -28,7 +29,11 @@ import { askAiFunctionsMainFeature } from "./main/feature.ts";
 import { invocationReportListenerInjectable, lostInvocationReason } from "./main/invoke.ts";
 import { writeFunctionSkillsListenerInjectable } from "./main/write-skills.ts";
 import * as functions from "./page/functions.ts";
-import { invokeForAssistant, runningInvocationsInjectable } from "./page/invoke-for-assistant.ts";
+import {
+  findWrongInputInjectable,
+  invokeForAssistant,
+  runningInvocationsInjectable,
+} from "./page/invoke-for-assistant.ts";
 import { nameSkills } from "./skills.ts";
 
 afterEach(() => {
@@ -151,6 +156,7 @@ describe("a function in the window", () => {
   ) => {
     const di = createContainer("window");
     registerMobX(di);
+    registerFeature(di, aiEngineFeature);
     const reports: AskAiFunctionInvocationReport[] = [];
     di.register(
       functions.offeredFunctionsInjectable,
@@ -160,6 +166,7 @@ describe("a function in the window", () => {
       invokeForAssistant,
       runningInvocationsInjectable,
       provide(userInputInjectionToken, () => ({ notice: () => {}, untilPause: async () => {} })),
+      findWrongInputInjectable,
       provide(tellTelemetryInjectionToken, () => () => {}),
       provide(
         askAiFunctionOwnerInjectionToken,
@@ -218,6 +225,27 @@ describe("a function in the window", () => {
       { status: "started" },
       { status: "finished", outcome: { outcome } },
     ]);
+  });
+
+  it.each([
+    [{ ids: "a" }, '"ids" must be array.'],
+    [null, "It must have required property 'ids'."],
+    ["a", "It must be object."],
+  ])("says in words what is wrong with the input %j", async (input, wrong) => {
+    const reports = await invoke(
+      {
+        inputDescription: "`ids` (array): the places.",
+        inputSchema: { required: ["ids"], properties: { ids: { type: "array" } } },
+      },
+      { input },
+    );
+
+    expect(reports.at(-1)).toMatchObject({
+      outcome: {
+        outcome: "failed",
+        reason: `The input is wrong. ${wrong} The input: \`ids\` (array): the places.`,
+      },
+    });
   });
 
   it("is refused while it is withdrawn", async () => {

@@ -1,4 +1,5 @@
 import { computed, type IComputedValue } from "mobx";
+import type { JsonSchema } from "#core/ai-engine/contracts.ts";
 import type { ScopeIds } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -54,6 +55,8 @@ type Texts = {
 };
 
 export type AskAiFunction = Texts & {
+  /** What doesn't match it never reaches the function, and the caller is told why. */
+  readonly inputSchema?: JsonSchema | undefined;
   readonly kind: string;
   readonly scopeIds: ScopeIds;
   readonly offeredIn: "every-conversation" | "own-conversations";
@@ -88,12 +91,14 @@ export const getAskAiFunctionInjectableBunch = <Input, Output>({
   kind: typedKind,
   offeredIn,
   offeredWhile,
+  inputSchema,
   invoke,
   ...texts
 }: Texts & {
   readonly kind: AskAiFunctionKind<Input, Output>;
   readonly offeredIn: AskAiFunction["offeredIn"];
   readonly offeredWhile?: Instantiable<() => IsOfferedTo>;
+  readonly inputSchema?: JsonSchema;
   readonly invoke: Instantiable<() => Invoke<NoInfer<Input>, NoInfer<Output>>>;
 }) => {
   const kind: string = typedKind;
@@ -131,6 +136,7 @@ export const getAskAiFunctionInjectableBunch = <Input, Output>({
         kind,
         scopeIds: di.scopeIds,
         offeredIn,
+        inputSchema,
         isOfferedTo: offer ? di.inject(offer)() : () => always,
         invoke: di.inject(askAiFunctionInjectionToken.for(kind).for(di.scopeIds))(),
       }),

@@ -1,4 +1,5 @@
 import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
+import { aiEngineFeature } from "#assistant/engine/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
@@ -15,6 +16,7 @@ export const askAiFunctionsFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [functions, invokeForAssistant, offeredToMcp, writeSkills]),
   dependencies: [
+    aiEngineFeature,
     aiToolsFeature,
     computedChannelFeature,
     loggerFeature,

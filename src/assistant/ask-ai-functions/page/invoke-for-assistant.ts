@@ -1,5 +1,7 @@
+import { validateJsonSchemaInjectionToken } from "#core/ai-engine/contracts.ts";
 import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import {
+  type AskAiFunction,
   type AskAiFunctionInvocationRequest,
   type AskAiFunctionOutcome,
   askAiFunctionInvocationCancellationChannel,
@@ -27,6 +29,24 @@ export const runningInvocationsInjectable = make(
   "running-ask-ai-function-invocations",
   () => new Map<string, AbortController>(),
 );
+/** Says in words what is wrong with the input of a function, or gives nothing. */
+export const findWrongInputInjectable = make("find-wrong-input-of-ask-ai-function", (di) => {
+  const validate = di.inject(validateJsonSchemaInjectionToken);
+
+  return (input: unknown, { inputSchema, inputDescription }: AskAiFunction) => {
+    const validation = validate(input, inputSchema ? { type: "object", ...inputSchema } : {});
+
+    if (validation.isOk) {
+      return undefined;
+    }
+
+    const violations = validation.error.map(
+      ([path, message]) => `${path ? `"${path.slice(1)}"` : "It"} ${message}.`,
+    );
+
+    return `The input is wrong. ${violations.join(" ")} The input: ${inputDescription}`;
+  };
+});
 
 /** Runs a function for an AI tool, and keeps main informed. */
 export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (di) => {
@@ -36,7 +56,7 @@ export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (
   return async ({
     requestId,
     functionId,
-    input,
+    input: given,
     conversation,
     mcpClient,
   }: AskAiFunctionInvocationRequest): Promise<void> => {
@@ -63,6 +83,13 @@ export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (
 
       if (!di.inject(isOfferedToInjectable)(declaration, caller)) {
         return { outcome: "not-offered" };
+      }
+
+      const input = given ?? {};
+      const wrongInput = di.inject(findWrongInputInjectable)(input, declaration);
+
+      if (wrongInput) {
+        return { outcome: "failed", reason: wrongInput };
       }
 
       const timer = setInterval(() => {

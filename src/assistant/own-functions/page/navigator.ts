@@ -53,6 +53,10 @@ export const navigateToNavigatorItemFunction = getAskAiFunctionInjectableBunch({
     "Takes the user to an item of Ostrel's navigator, and shows the page that it opens. To show a cluster's list of a kind of resource, use navigate-to-resource-list instead.",
   inputDescription:
     "`kind` (string) and `ids` (array of strings): the item's place, as list-navigator-items gives it.",
+  inputSchema: {
+    required: ["kind", "ids"],
+    properties: { kind: { type: "string" }, ids: { type: "array", items: { type: "string" } } },
+  },
   outputDescription: "Nothing. Resolves once the user is there; fails when there is no such item.",
   invoke: {
     consumptions: [navigateToNavigatorPlaceInjectionToken],

@@ -42,6 +42,7 @@ export const dismissNotificationFunction = getAskAiFunctionInjectableBunch({
   description:
     "Dismisses a notification Ostrel shows the user, as they do with its close button. Use it once what the notification tells of is no longer so, as an error you fixed, never to hide what still is: the user would miss it.",
   inputDescription: "`id` (string or number): the notification's, as list-notifications gives it.",
+  inputSchema: { required: ["id"], properties: { id: { type: ["string", "number"] } } },
   outputDescription:
     "Nothing. Resolves once it is dismissed; fails when no notification of the id is shown, as one the user dismissed already.",
   invoke: {

@@ -14,6 +14,7 @@ export const showPreferencesFunction = getAskAiFunctionInjectableBunch({
     "Shows the user a page of Ostrel's preferences, for him to change something there himself.",
   inputDescription:
     '`page` (string, optional): the page, such as "app", "proxy", "editor", "terminal", "integrations", "external-tools", "extensions" or "telemetry". The page that he has seen last when left out.',
+  inputSchema: { properties: { page: { type: "string" } } },
   outputDescription: "Nothing. Resolves once the page shows; fails when there is no such page.",
   invoke: {
     consumptions: [preferenceNavigationItemInjectionToken, showPreferencesInjectionToken],

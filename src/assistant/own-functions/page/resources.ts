@@ -65,6 +65,14 @@ export const navigateToResourceListFunction = getAskAiFunctionInjectableBunch({
     "Takes the user, in Ostrel's main view, to a cluster's list of one kind of resource. Connects the cluster first when it isn't.",
   inputDescription:
     '`clusterId` (string): the Ostrel cluster id. `kind` (string): the kind of the resources, such as "Pod". `namespaces` (array of strings, optional): only those; the ones that the user has selected when left out.',
+  inputSchema: {
+    required: ["clusterId", "kind"],
+    properties: {
+      clusterId: { type: "string" },
+      kind: { type: "string" },
+      namespaces: { type: "array", items: { type: "string" } },
+    },
+  },
   outputDescription:
     "Nothing. Resolves once the list shows; fails for a cluster that Ostrel doesn't know or can't connect, and for a kind without a list.",
   invoke: {
@@ -99,6 +107,17 @@ export const showResourceDetailsFunction = getAskAiFunctionInjectableBunch({
     "Shows the user the details of one Kubernetes resource in Ostrel, beside the list that it is in.",
   inputDescription:
     "`clusterId` (string): the Ostrel cluster id. `kind`, `apiVersion` and `name` (strings): those of the resource. `namespace` (string): for a resource that is in one. `pluralResourceName` (string): for a custom resource, `spec.names.plural` of its definition.",
+  inputSchema: {
+    required: ["clusterId", "kind", "apiVersion", "name"],
+    properties: {
+      clusterId: { type: "string" },
+      kind: { type: "string" },
+      apiVersion: { type: "string" },
+      name: { type: "string" },
+      namespace: { type: "string" },
+      pluralResourceName: { type: "string" },
+    },
+  },
   outputDescription: "Nothing. Resolves once the details show.",
   invoke: {
     consumptions: [expectKnownClusterInjectionToken, openKubeDetailsPanelByHrefInjectionToken],

@@ -67,7 +67,10 @@ export const describeTabLayoutFunction = getAskAiFunctionInjectableBunch({
   },
 });
 
-const tabIdDescription = "`tabId` (string): the tab's, as describe-tab-layout gives it.";
+const tabIdInput = {
+  inputDescription: "`tabId` (string): the tab's, as describe-tab-layout gives it.",
+  inputSchema: { required: ["tabId"], properties: { tabId: { type: "string" } } },
+};
 
 const expectOpen = (tabs: readonly { readonly id: string }[], tabId: string) => {
   if (!tabs.some(({ id }) => id === tabId)) {
@@ -79,7 +82,7 @@ export const selectTabFunction = getAskAiFunctionInjectableBunch({
   kind: getAskAiFunctionKind<{ readonly tabId: string }>()("select-tab"),
   offeredIn: "every-conversation",
   description: "Brings an open tab of Ostrel's main view to the front, for the user to see it.",
-  inputDescription: tabIdDescription,
+  ...tabIdInput,
   outputDescription: "Nothing. Resolves once the tab is in front; fails when it isn't open.",
   invoke: {
     consumptions: [selectTabByIdInjectionToken, tabsInjectionToken],
@@ -98,7 +101,7 @@ export const closeTabFunction = getAskAiFunctionInjectableBunch({
   offeredIn: "every-conversation",
   description:
     "Closes a tab of Ostrel's main view. Use it for tabs that you have opened yourself, and for others only when the user asks for it.",
-  inputDescription: tabIdDescription,
+  ...tabIdInput,
   outputDescription: "Nothing. Resolves once the tab is closed; fails when it isn't open.",
   invoke: {
     consumptions: [closeTabInjectionToken, tabsInjectionToken],

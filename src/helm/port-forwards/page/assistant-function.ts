@@ -32,6 +32,18 @@ export const openPortForwardDialogFunctionBunch = getAskAiFunctionInjectableBunc
     "`localPort` (number, optional): the local port to propose; any free port when left out.",
     '`protocol` (string, optional): "http" or "https", for the address the browser opens; "http" when left out.',
   ].join(" "),
+  inputSchema: {
+    required: ["clusterId", "kind", "namespace", "name", "port"],
+    properties: {
+      clusterId: { type: "string" },
+      kind: { enum: ["pod", "service"] },
+      namespace: { type: "string" },
+      name: { type: "string" },
+      port: { type: "number" },
+      localPort: { type: "number" },
+      protocol: { enum: ["http", "https"] },
+    },
+  },
   outputDescription: "Nothing. Resolves once the dialog is shown.",
   invoke: {
     consumptions: [

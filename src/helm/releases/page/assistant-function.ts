@@ -12,6 +12,14 @@ export const openHelmReleaseFunctionBunch = getAskAiFunctionInjectableBunch({
     "Shows a Helm release in Ostrel: the cluster's Helm Releases list, with the release's details open beside it (its chart, values, resources and revisions). Use it to show the user a release you are talking about; the helm CLI is there for reading it yourself. Fails when Ostrel knows no such cluster.",
   inputDescription:
     "`clusterId` (string): the Ostrel cluster id. `name` (string): the release name. `namespace` (string): the namespace the release is installed in.",
+  inputSchema: {
+    required: ["clusterId", "name", "namespace"],
+    properties: {
+      clusterId: { type: "string" },
+      name: { type: "string" },
+      namespace: { type: "string" },
+    },
+  },
   outputDescription: "Nothing. Resolves once the release is shown.",
   invoke: {
     consumptions: [expectKnownClusterInjectionToken, showHelmReleaseInjectionToken],

@@ -18,6 +18,14 @@ export const openHelmRollbackDialogFunctionBunch = getAskAiFunctionInjectableBun
     "Opens Ostrel's dialog for rolling a Helm release back, where the user picks the revision and rolls back themselves. Use it to propose a rollback the user should confirm rather than running helm rollback. Fails when the cluster has no such release. Fails when Ostrel knows no such cluster.",
   inputDescription:
     "`clusterId` (string): the Ostrel cluster id. `name` (string): the release name. `namespace` (string): the namespace the release is installed in.",
+  inputSchema: {
+    required: ["clusterId", "name", "namespace"],
+    properties: {
+      clusterId: { type: "string" },
+      name: { type: "string" },
+      namespace: { type: "string" },
+    },
+  },
   outputDescription: "Nothing. Resolves once the dialog is shown, before the user decides.",
   invoke: {
     consumptions: [

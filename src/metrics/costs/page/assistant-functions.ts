@@ -18,6 +18,7 @@ type OfWindow = OfCluster & { readonly window?: CostWindow };
 
 const clusterInput = "`clusterId` (string): the Ostrel cluster id.";
 const windowInput = `${clusterInput} \`window\` (optional): ${costWindows.map((each) => `"${each}"`).join(", ")}; "24h" unless given.`;
+const inputSchema = { required: ["clusterId"], properties: { clusterId: { type: "string" } } };
 const figures =
   "Money is in the `currency` of the answer. What is paid for and used by nobody has the name `__idle__`.";
 
@@ -69,6 +70,7 @@ export const costSourceFunctionBunch = getAskAiFunctionInjectableBunch({
   description:
     "Tells whether the costs of a cluster are known, and from whom: a tool in the cluster that measures them, or Ostrel's own estimate from Prometheus. Ask it when the other cost functions fail.",
   inputDescription: clusterInput,
+  inputSchema,
   outputDescription:
     '`status`: "detected", "not-detected", "failed" or "off". `candidates`: all that could tell them, each with its `outcome`.',
   invoke: {
@@ -93,6 +95,7 @@ export const costAllocationFunctionBunch = getAskAiFunctionInjectableBunch({
   description:
     "Tells what each namespace of a cluster has cost, and how much of what it requested it used.",
   inputDescription: windowInput,
+  inputSchema,
   outputDescription: `The total and the costs by namespace, the costliest first. ${figures}`,
   invoke: {
     instantiate: (di) => () => (input) =>
@@ -109,6 +112,7 @@ export const costTrendFunctionBunch = getAskAiFunctionInjectableBunch({
   offeredIn: "every-conversation",
   description: "Tells how the costs of a cluster have developed, by namespace.",
   inputDescription: windowInput,
+  inputSchema,
   outputDescription: `\`buckets\`: for each \`step\` of time when it began, in milliseconds since the epoch, and what each namespace cost in it. ${figures}`,
   invoke: {
     instantiate: (di) => () => (input) =>
@@ -128,6 +132,7 @@ export const costBriefingFunctionBunch = getAskAiFunctionInjectableBunch({
   description:
     "Sums up what a cluster costs, and where money could be saved, as a text to begin with.",
   inputDescription: windowInput,
+  inputSchema,
   outputDescription: "`text`: the briefing in Markdown.",
   invoke: {
     instantiate: (di) => () => (input) =>

@@ -95,6 +95,7 @@ export const clusterUsageFunctionBunch = getAskAiFunctionInjectableBunch({
   description:
     "Tells what all nodes of a cluster together have and use now: CPU, memory, pods and disk, with what pods request.",
   inputDescription: "`clusterId` (string): the Ostrel cluster id.",
+  inputSchema: { required: ["clusterId"], properties: { clusterId: { type: "string" } } },
   outputDescription:
     "CPU in cores, memory and disk in bytes. What nobody measures in the cluster is null.",
   invoke: { instantiate: (di) => () => di.inject(summariseClusterUsageInjectable)() },

@@ -8,9 +8,11 @@ import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty, hasTypedProperty } from "#core/utilities/values/guards.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
+import type { OnBeginning } from "./read-answer.ts";
+
 /** The part of an answer that a client of a JSON API reads. */
 export type JsonApiResponse = Pick<Response, "ok" | "status" | "statusText" | "headers"> & {
-  readonly text: () => Promise<Result<string>>;
+  readonly text: (onBeginning?: OnBeginning) => Promise<Result<string>>;
 };
 
 export type JsonApiDependencies = {
@@ -46,6 +48,7 @@ export type JsonApiRequest = {
   readonly init?: RequestInit | undefined;
   /** Is sent as JSON. */
   readonly data?: unknown;
+  readonly onBeginning?: OnBeginning | undefined;
 };
 
 /** A failure that the server told of. */
@@ -170,7 +173,7 @@ export class JsonApi {
     }
 
     const response = fetched.value;
-    const text = await response.text();
+    const text = await response.text(request.onBeginning);
 
     if (!text.isOk) {
       return text;

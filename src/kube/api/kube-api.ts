@@ -28,6 +28,7 @@ import {
   toPatchHeader,
 } from "./paths.ts";
 import { getDeleteOptions, withPreconditions } from "./preconditions.ts";
+import type { OnBeginning } from "./read-answer.ts";
 import type {
   CreateRequest,
   DeleteRequest,
@@ -303,8 +304,14 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   async listWithFullResponse(
     { namespace = "", reqInit }: ListParameters = {},
     query: QueryRecord = {},
+    onBeginning?: OnBeginning,
   ): Promise<KubeObjectList<SomeObject>> {
-    const answer = await this.#getList({ namespace, query: toPairs(query), init: reqInit });
+    const answer = await this.#getList({
+      namespace,
+      query: toPairs(query),
+      init: reqInit,
+      onBeginning,
+    });
 
     if (!answer.isOk) {
       throw new Error("Failed to list", { cause: answer.error });
@@ -329,6 +336,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   /**
    * A list that is read page by page, each of which is also told by itself, with how many items come behind it,
    * as far as the server says so. Nothing when it was aborted. A limit ends it with the page that reaches it.
+   * The next page is asked for while one is on its way.
    */
   async chunkedList(
     parameters: ListParameters = {},
@@ -337,14 +345,28 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   ): Promise<SomeObject[] | undefined> {
     const gathered: SomeObject[] = [];
     const wanted = limit === undefined ? Number.POSITIVE_INFINITY : Number(limit);
-    let next: string | undefined;
 
-    while (next !== "" && gathered.length < wanted) {
-      const { items = [], metadata } = await this.listWithFullResponse(parameters, {
-        ...query,
-        limit: this.pageSize,
-        ...(next && { continue: next }),
+    const ask = (token?: string): AskedPage<SomeObject> => {
+      const { promise: beginning, resolve: begin } = Promise.withResolvers<string>();
+      const pageQuery = { ...query, limit: this.pageSize, ...(token && { continue: token }) };
+      const page = this.listWithFullResponse(parameters, pageQuery, begin);
+      // Who waits for an earlier page hears of a failure later.
+      page.then(() => begin(""), noop);
+
+      return { beginning, page };
+    };
+
+    const readOn = async ({
+      beginning,
+      page,
+    }: AskedPage<SomeObject>): Promise<SomeObject[] | undefined> => {
+      const mayGoOn = gathered.length + this.pageSize < wanted;
+      const next = beginning.then((text) => {
+        const token = mayGoOn && readContinue(text);
+
+        return token ? ask(token) : undefined;
       });
+      const { items = [], metadata } = await page;
 
       gathered.push(...items);
 
@@ -353,10 +375,15 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
       }
 
       onPage(items, metadata?.remainingItemCount ?? 0);
-      next = metadata?.continue ?? "";
-    }
 
-    return gathered;
+      if (!metadata?.continue || gathered.length >= wanted) {
+        return gathered;
+      }
+
+      return readOn((await next) ?? ask(metadata.continue));
+    };
+
+    return readOn(ask());
   }
 
   async getV2({ desc, query, init }: ObjectRequest): Promise<Result<SomeObject | undefined>> {
@@ -540,7 +567,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     return this.#tryToGetList(request);
   }
 
-  async #tryToGetList({ namespace, query, init }: ListRequest): Promise<Result<ListAnswer>> {
+  async #tryToGetList({ namespace, ...request }: ListRequest): Promise<Result<ListAnswer>> {
     const checked = await this.checkPreferredVersion();
 
     if (!checked.isOk) {
@@ -548,7 +575,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     }
 
     const path = this.formatUrlForListing(namespace);
-    const answer = await this.request.getV2({ path, query, init });
+    const answer = await this.request.getV2({ path, ...request });
 
     return result.map(answer, (document) => ({ path, document: withItems(document) }));
   }
@@ -579,6 +606,17 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     })(answer);
   }
 }
+
+type AskedPage<SomeObject> = {
+  readonly beginning: Promise<string>;
+  readonly page: Promise<KubeObjectList<SomeObject>>;
+};
+
+/** What asks for the next page, by the beginning of a list: that stands before its items. */
+const readContinue = (beginning: string) =>
+  /^\{(?:"(?:kind|apiVersion)":"[^"]*",)*"metadata":\{[^{}]*"continue":"([^"\\]+)"/.exec(
+    beginning,
+  )?.[1];
 
 const getNotAnArrayError = (path: string, parsed: unknown) =>
   result.error(

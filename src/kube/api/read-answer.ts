@@ -30,10 +30,14 @@ export const countSize = (megabytes = largestAnswer) => {
   };
 };
 
+/** Is told with how an answer begins, while the rest is on its way. */
+export type OnBeginning = (text: string) => void;
+
 /** Reads what a cluster answers at a path, as far as it is no larger than it may be there. */
 export const readLimitedText = async (
   { body }: Pick<Response, "body">,
   path = "",
+  onBeginning?: OnBeginning,
 ): Promise<string> => {
   const parsed = parseKubeApi(path);
   const count = countSize(parsed && !parsed.name ? largestList : largestAnswer);
@@ -42,7 +46,13 @@ export const readLimitedText = async (
 
   for await (const piece of (body ?? []) as AsyncIterable<Uint8Array>) {
     count(piece.length);
-    text += decoder.decode(piece, { stream: true });
+    const added = decoder.decode(piece, { stream: true });
+
+    if (text === "") {
+      onBeginning?.(added);
+    }
+
+    text += added;
   }
 
   return text + decoder.decode();

@@ -2,6 +2,7 @@ import type { KubeJsonApiListMetadata } from "./documents.ts";
 import type { QueryPairs } from "./json-api.ts";
 import type { ResourceDescriptor } from "./kube-object.ts";
 import type { PatchStrategy } from "./paths.ts";
+import type { OnBeginning } from "./read-answer.ts";
 
 // What the verbs of a `KubeApi` take and give
 
@@ -16,7 +17,10 @@ export type RequestOptions = {
   readonly init?: RequestInit | undefined;
 };
 
-export type ListRequest = RequestOptions & { readonly namespace?: string | undefined };
+export type ListRequest = RequestOptions & {
+  readonly namespace?: string | undefined;
+  readonly onBeginning?: OnBeginning | undefined;
+};
 export type ListAnswer = { readonly path: string; readonly document: unknown };
 
 export type ObjectRequest = RequestOptions & { readonly desc: ResourceDescriptor };

@@ -9,7 +9,7 @@ import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
-import { readLimitedText } from "#kube/api/read-answer.ts";
+import { type OnBeginning, readLimitedText } from "#kube/api/read-answer.ts";
 import { createKubeApiForConnectionInjectionToken, type KubeConnection } from "./contracts.ts";
 import { getKubeApiDependencies } from "./kube-json-api.ts";
 
@@ -41,7 +41,9 @@ export const createKubeApiForConnectionInjectable = provide(
           status,
           statusText,
           headers,
-          text: withTryForResult(() => readLimitedText(response, address)),
+          text: withTryForResult((onBeginning?: OnBeginning) =>
+            readLimitedText(response, address, onBeginning),
+          ),
         };
       }),
       createNodeFetchHeaders: di.inject(createNodeFetchHeadersInjectionToken),

@@ -4,7 +4,7 @@ import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import type { JsonApiDependencies } from "#kube/api/json-api.ts";
 import { isOfProgramInCluster } from "#kube/api/paths.ts";
-import { readLimitedText } from "#kube/api/read-answer.ts";
+import { type OnBeginning, readLimitedText } from "#kube/api/read-answer.ts";
 import { withinDeadline } from "./answers-of-programs.ts";
 
 /** The dependencies of a client that asks for paths of a cluster, in place of addresses. */
@@ -33,7 +33,9 @@ export const getJsonApiDependencies = (
         status,
         statusText,
         headers,
-        text: withTryForResult(() => readLimitedText(response, pathname)),
+        text: withTryForResult((onBeginning?: OnBeginning) =>
+          readLimitedText(response, pathname, onBeginning),
+        ),
       };
     }),
     legacyFetch: fetch,

@@ -1,0 +1,33 @@
+import { expect, it } from "vitest";
+import { result } from "#core/utilities/results/result.ts";
+import type { JsonApiRequest } from "./json-api.ts";
+import { KubeApi } from "./kube-api.ts";
+import { KubeObject } from "./kube-object.ts";
+
+it("asks for the next page of a list while one is on its way", async () => {
+  const secondIsAsked = Promise.withResolvers<void>();
+  const api = new KubeApi({} as never, {
+    objectConstructor: KubeObject,
+    kind: "Pod",
+    apiBase: "/api/v1/pods",
+    request: {
+      getV2: async ({ query, onBeginning }: JsonApiRequest) => {
+        const isFirst = !new Map(query).has("continue");
+        const metadata = { resourceVersion: "1", ...(isFirst && { continue: "second" }) };
+        const items = [{ metadata: { name: isFirst ? "one" : "two" } }];
+        const list = { kind: "PodList", apiVersion: "v1", metadata, items };
+        onBeginning?.(JSON.stringify(list).slice(0, -5));
+
+        if (isFirst) {
+          await secondIsAsked.promise;
+        } else {
+          secondIsAsked.resolve();
+        }
+
+        return result.ok(list);
+      },
+    } as never,
+  });
+
+  expect((await api.chunkedList())?.map((item) => item.getName())).toEqual(["one", "two"]);
+});

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { useEffect, useRef, useState } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { findTerminalSessionId, TerminalMirror } from "#terminal/general-terminals/contracts.ts";
@@ -245,7 +246,7 @@ const DrivingIndicator = observer(() => {
     >
       {view.driving && view.guidesShown && <DrivingCues {...view.cues} />}
       {((view.driving && !view.driving.dismissed) || view.over) && (
-        <div className="DrivingPill" ref={pill}>
+        <div className="DrivingPill" {...forUserAlone} ref={pill}>
           <Pill view={view} perform={perform} peek={peek} />
         </div>
       )}

@@ -136,7 +136,7 @@ const AddClusterDialog = observer(() => {
 
   return (
     state.isVisible && (
-      <WindowDialog close={close}>
+      <WindowDialog close={close} isForUserAlone>
         {state.spaceWasCreated ? <Command state={state} /> : <Form state={state} />}
       </WindowDialog>
     )

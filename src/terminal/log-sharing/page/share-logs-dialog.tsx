@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useState } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
@@ -115,7 +116,7 @@ const OpenDialog = ({ tab, close }: { readonly tab: DockTabProps; readonly close
 
   return (
     <Dialog isOpen close={close}>
-      <Div onKeyDown={onCancel(close)}>
+      <Div {...forUserAlone} onKeyDown={onCancel(close)}>
         <DialogHeader>
           Share Logs <Badge label="(Tech Preview)" />
         </DialogHeader>

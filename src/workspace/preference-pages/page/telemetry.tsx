@@ -61,5 +61,10 @@ export const TelemetryPreferenceItem = getInjectableComponent({
 export const telemetryPreferenceItemInjectable = getPreferencePageItemInjectable(
   "telemetry-preference-item-registration",
   telemetryPreferencePageItemToken,
-  { id: "telemetry-preference-item", orderNumber: 20, Component: TelemetryPreferenceItem },
+  {
+    id: "telemetry-preference-item",
+    orderNumber: 20,
+    Component: TelemetryPreferenceItem,
+    isForUserAlone: true,
+  },
 );

@@ -1,3 +1,4 @@
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   clusterDefaultNamespacePreferenceInjectionToken,
@@ -7,9 +8,10 @@ import {
   defaultNodeShellImage,
 } from "#kube/clusters/preferences/contracts.ts";
 import { TextBoxSetting } from "#ui/components/layout/setting.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
 
-// Settings that are just a text
+// Settings that are just a text: images that are run, and what commands and requests go by
 
 const getTextBlock = ({
   id,
@@ -30,7 +32,11 @@ const getTextBlock = ({
     id,
     parentId,
     orderNumber,
-    Component: ({ clusterId }) => <TextBoxSetting {...props} box={useInject(token, clusterId)} />,
+    Component: ({ clusterId }) => (
+      <Div {...forUserAlone}>
+        <TextBoxSetting {...props} box={useInject(token, clusterId)} />
+      </Div>
+    ),
   });
 
 export const httpsProxyBlockInjectable = getTextBlock({

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import * as findObstacle from "./find-obstacle.ts";
 import * as spawnPty from "./spawn-pty.ts";
 import * as substitutes from "./substitutes.ts";
@@ -6,5 +7,5 @@ import * as substitutes from "./substitutes.ts";
 export const pseudoTerminalsFeature = getFeature({
   id: "pseudo-terminals",
   register: (di) => registerInjectablesFromModules(di, [findObstacle, spawnPty, substitutes]),
-  dependencies: [],
+  dependencies: [execMainFeature],
 });

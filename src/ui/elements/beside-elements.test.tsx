@@ -20,6 +20,9 @@ it("shows the tooltip of the innermost element only, once the pointer rests on i
       <Div>Outer</Div>
       <Div $tooltip="Inner">Inner</Div>
       <Div $tooltip={suppressTooltip}>Silent</Div>
+      <Button $disabled $tooltip="Nothing is selected">
+        Remove
+      </Button>
     </Div>,
   );
 
@@ -31,6 +34,9 @@ it("shows the tooltip of the innermost element only, once the pointer rests on i
   await expect.poll(getTooltips).toEqual([]);
   await userEvent.hover(page.getByText("Outer"));
   await expect.poll(getTooltips).toEqual(["Outer"]);
+
+  await userEvent.hover(page.getByText("Remove"));
+  await expect.poll(getTooltips).toEqual(["Nothing is selected"]);
 });
 
 it("opens a panel that a click beside it closes, and tells no element around of either", async () => {

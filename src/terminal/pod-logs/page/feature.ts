@@ -16,6 +16,7 @@ import * as logsTab from "./logs-tab.tsx";
 import * as offeredValues from "./offered-values.ts";
 import * as podsOfTab from "./pods-of-tab.ts";
 import * as readLogs from "./read-logs.ts";
+import * as saveLog from "./save-log.ts";
 import * as showLogs from "./show-logs.ts";
 import * as tabData from "./tab-data.ts";
 
@@ -30,6 +31,7 @@ export const podLogsFeature = getFeature({
       offeredValues,
       podsOfTab,
       readLogs,
+      saveLog,
       showLogs,
       tabData,
     ]),

@@ -3,7 +3,6 @@ import { useContributions } from "#core/container/components/use-contributions.t
 import { useInject } from "#core/container/components/use-inject.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { onEnter } from "#core/utilities/page/keyboard.ts";
-import { saveFileDialog } from "#core/utilities/page/save-file-dialog.ts";
 import { DownloadIcon, ScheduleIcon, WrapTextIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import {
@@ -33,6 +32,7 @@ import { logsToolbarItemInjectionToken } from "../contracts.ts";
 import { formatLine } from "../format-line.ts";
 import type { LogSearchModel } from "./log-search.ts";
 import type { LogSources } from "./log-sources.ts";
+import { saveLogInjectable } from "./save-log.ts";
 import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
 /** The name of the search field, for shortcuts. */
@@ -152,18 +152,17 @@ export const LogsToolbar = observer(
       logsTabData.data,
       tab,
     );
+    const saveLog = useInject(saveLogInjectable);
     const { showsTimestamps, wrapsLines } = useInject(logOptionsInjectable);
     const items = useContributions(logsToolbarItemInjectionToken).filter(isEnabled);
 
-    const download = async () => {
+    const save = async () => {
       await loadOlder();
-      saveFileDialog(
-        `${staticData.podsFor.ref.name}.log`,
+      await saveLog(`${staticData.podsFor.ref.name}.log`, () =>
         search.lines
           .get()
           .map((line) => `${formatLine(line, format.get()).formattedMessage}\n`)
           .join(""),
-        "text/plain",
       );
     };
 
@@ -198,7 +197,7 @@ export const LogsToolbar = observer(
             Icon={DownloadIcon}
             $tooltip="Download what is shown"
             aria-label="Download what is shown"
-            $onClick={download}
+            $onClick={save}
           />
           {items.map(({ id, Component }) => (
             <ContributionErrorBoundary

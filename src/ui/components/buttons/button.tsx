@@ -113,11 +113,9 @@ export const buttonStylesheet = asStylesheet({
     &.round { padding: 0.7em; border-radius: 50%; }
     &.fill { width: 100%; height: 100%; }
 
-    &:disabled, form:not([novalidate]):invalid &[type="submit"]:not(.active) {
-      opacity: 0.5;
+    &:disabled, form:not([novalidate]):invalid &[type="submit"]:not(.active) { opacity: 0.5; cursor: default; }
 
-      &:not([data-target-id]) { pointer-events: none; }
-    }
+    form:not([novalidate]):invalid &[type="submit"]:not(.active, [data-target-id]) { pointer-events: none; }
 
     &:focus-visible:not(:active) {
       outline: 0;

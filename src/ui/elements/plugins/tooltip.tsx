@@ -80,13 +80,14 @@ const TooltipWrapperComponent = ({
 
   contributeRef(element);
   contributeProps({
-    onMouseEnter: () => {
+    // React keeps the same events of the mouse from disabled buttons, whose tooltip says why they are.
+    onPointerEnter: () => {
       hovered.enter(key, key, delay);
       // Only what the pointer is on watches, and not every element with a tooltip.
       stopWatching.current();
       stopWatching.current = reaction(() => hovered.item.get() === key, setIsShown);
     },
-    onMouseLeave: hide,
+    onPointerLeave: hide,
     // Who clicks knows what it is, and wants to see what comes of it.
     onMouseDown: hide,
   });

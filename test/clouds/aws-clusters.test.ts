@@ -62,6 +62,7 @@ const open = async (text?: string) => {
     home,
     page,
     world: aws.world,
+    requests: aws.requests,
     row: (name: string) => page.getByRole("treeitem", { name, exact: true }),
     clusterRow: page.getByRole("treeitem", { name: "blue (eu-north-1)" }),
     press: (name: string) => page.getByRole("button", { name, exact: true }).click(),
@@ -165,4 +166,27 @@ it("adds the first profile of a user and a role for it, and renames and removes 
 
   await row("Add profile").waitFor();
   expect(await readNames()).toBeNull();
+});
+
+it("adds a profile for one of a user's many accounts, and asks for the roles of that one alone", async () => {
+  const { page, world, requests, row, clusterRow, press } = await open();
+  world.accounts = Array.from({ length: 250 }, (_, index) => `Account ${index}`);
+
+  await row("Add profile").click();
+  await press("Next");
+  await page
+    .getByPlaceholder("Enter your AWS SSO Start URL")
+    .fill("https://company.eu-north-1.example/start");
+  await press("Next");
+  await page.getByText("ABCD-EFGH", { exact: true }).waitFor();
+  world.isSignInConfirmed = true;
+  await page.getByLabel("Account").fill("Account 42");
+  await page.getByRole("option", { name: "Account 42 (111122223375)" }).click();
+  await page.getByLabel("Role").click();
+  await page.getByRole("option", { name: "Reader" }).click();
+  await press("Next");
+
+  await row("Reader-111122223375").waitFor();
+  await clusterRow.waitFor();
+  expect(requests.filter((request) => request.endsWith("/assignment/roles"))).toHaveLength(1);
 });

@@ -44,8 +44,15 @@ it("opens the clusters of a user who signs in to Google, for kubectl too, also a
   world.sessions.clear();
   await row("Shop").click();
   await row("Shop").click();
+  const problem = page.getByRole("button", { name: "Sign in required" });
+  await problem.waitFor();
+  // The row of a folder that the user has drilled into follows, too, where nobody lists the rows beside it.
+  await row("Shop").hover();
+  await row("Shop").getByRole("button", { name: "Drill into" }).click();
+  await row("GKE").waitFor({ state: "detached" });
   await press("Sign in required");
   await press("Sign in with Google");
   await signInInBrowser("anna");
+  await problem.waitFor({ state: "detached" });
   await clusterRow.waitFor();
 });

@@ -56,6 +56,8 @@ const createWorld = () => ({
   mfaCode: "123456",
   /** Whether the user has confirmed the sign-in in his browser. */
   isSignInConfirmed: false,
+  /** The names of the accounts that one may use who has signed in. */
+  accounts: ["Production"] as readonly string[],
   /** The access tokens of those who have signed in. */
   signIns: new Set<string>(),
   /** What keeps it from answering where clusters are, and which regions there are. */
@@ -227,7 +229,14 @@ export const startStandInAws = async () => {
     }
 
     if (path === "/assignment/accounts") {
-      return { body: { accountList: [{ accountId: "111122223333", accountName: "Production" }] } };
+      return {
+        body: {
+          accountList: world.accounts.map((accountName, index) => ({
+            accountId: String(111122223333 + index),
+            accountName,
+          })),
+        },
+      };
     }
 
     return path === "/assignment/roles"

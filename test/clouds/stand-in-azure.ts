@@ -33,6 +33,8 @@ const createWorld = () => ({
   clientCertificate: undefined as { certificate: string; key: string } | undefined,
   hasLocalAccounts: true,
   mayBeAdministrator: true,
+  /** Of tokens, in seconds. */
+  lifetime: 3600,
   /** The refresh tokens that still work. */
   sessions: new Set<string>(),
   /** The secrets of programs, by their ids. */
@@ -59,8 +61,8 @@ export const createStandInAzure = () => {
       body: {
         token_type: "Bearer",
         scope,
-        expires_in: 3600,
-        ext_expires_in: 3600,
+        expires_in: world.lifetime,
+        ext_expires_in: world.lifetime,
         access_token: token,
         refresh_token: session,
         client_info: toUrlBase64({ uid: person, utid: home }),

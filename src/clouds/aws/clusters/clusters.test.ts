@@ -86,7 +86,7 @@ it("says why a profile may list no clusters, and asks again once the user or new
   const getNames = watchClusters(main, "ops");
   const { entityStatus } = main.inject(awsCredentialStatusInjectionToken, "ops");
   const refusal = {
-    reason: "May not list clusters",
+    reason: "No access",
     message: expect.stringContaining("An explicit deny in a service control policy"),
   };
   await expect.poll(() => entityStatus.get()).toMatchObject(refusal);

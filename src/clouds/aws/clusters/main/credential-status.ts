@@ -68,7 +68,7 @@ export const describeFailureInjectable = make("describe-failure-of-aws-profile",
     }
 
     if (error instanceof NoClustersAllowedError) {
-      return { phase: awsProfilePhases.failed, reason: "May not list clusters", message };
+      return { phase: awsProfilePhases.failed, reason: "No access", message };
     }
 
     if (error instanceof ListingError) {

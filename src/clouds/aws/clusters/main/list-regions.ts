@@ -1,4 +1,5 @@
 import {
+  isTokenExpiredErrorInjectionToken,
   manualEksRegionsInjectionToken,
   manualEksRegionsRevisionInjectionToken,
 } from "#clouds/aws/contracts.ts";
@@ -8,7 +9,9 @@ import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts"
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { awsCredentialStatusInjectionToken } from "./contracts.ts";
+import { isRefusedByPolicy, ListingError } from "./credential-status.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
 
 /** The regions that are turned on for a profile's account, or those that the user has chosen for it. */
@@ -56,8 +59,15 @@ export const regionsOfAwsProfileInjectable = getInjectable({
     const manualRegionsRevision = di.inject(manualEksRegionsRevisionInjectionToken);
     const listRegions = di.inject(listRegionsOfAwsProfileInjectable);
     const status = di.inject(awsCredentialStatusInjectionToken, profileName);
+    const isTokenExpired = di.inject(isTokenExpiredErrorInjectionToken);
     let asked: { readonly key: string; readonly regions: Promise<Regions> } | undefined;
     let good: { readonly key: string; readonly regions: Regions } | undefined;
+
+    /** The credentials have just proved good. */
+    const toProblem = (error: Error) =>
+      isRefusedByPolicy(error) || isTokenExpired(error)
+        ? error
+        : new ListingError(formatConnectionError(error));
 
     const list = async (key: string): Promise<Regions> => {
       await status.refresh({ force: false });
@@ -67,7 +77,7 @@ export const regionsOfAwsProfileInjectable = getInjectable({
       }
 
       const regions = await listRegions(profileName);
-      await status.setRegionListError(regions.isOk ? undefined : regions.error);
+      await status.setRegionListError(regions.isOk ? undefined : toProblem(regions.error));
 
       if (regions.isOk) {
         good = { key, regions };

@@ -90,6 +90,18 @@ const prometheus = "/api/v1/namespaces/monitoring/services/web:9090/proxy/prefix
 
 it.each([
   ["execute-query", { query: "up", time: "" }, "/query", "query=up"],
+  [
+    "execute-range-query",
+    { query: "up", start: "2027-01-02T00:00:00Z", end: "2027-01-03T00:00:00Z" },
+    "/query_range",
+    "query=up&start=2027-01-02T00%3A00%3A00Z&end=2027-01-03T00%3A00%3A00Z&step=346",
+  ],
+  [
+    "execute-range-query",
+    { query: "up", start: "1000", end: "1010", step: "" },
+    "/query_range",
+    "query=up&start=1000&end=1010&step=1",
+  ],
   ["get-alerts", {}, "/alerts"],
   [
     "get-label-values",

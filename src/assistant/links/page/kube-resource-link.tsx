@@ -22,6 +22,16 @@ export const openKubeDetailsPanelByHrefInjectable = provide(
   openKubeDetailsPanelByHrefInjectionToken,
   (di) => async (href: string) => {
     const { clusterId, kind, pluralResourceName, ...resource } = parseKubeResourceHref(href);
+    const [createSelfLink] = di.injectMany(
+      createSelfLinkForKubeResourceInjectionToken.for(getKubeResourceKind(kind)),
+    );
+
+    if (!pluralResourceName && !createSelfLink) {
+      throw new Error(
+        `Kubernetes has no kind "${kind}" of its own. A custom resource is found by its plural name (pluralResourceName), which is missing.`,
+      );
+    }
+
     const showDetails = await di.inject(
       showKubeDetailsPanelWithAutoDetectionInjectionToken,
       clusterId,

@@ -1,3 +1,4 @@
+import { aiToolDrivingPreferencesFeature } from "#assistant/driving/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
@@ -16,6 +17,7 @@ export const mcpFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [clientConfiguration, preferences, serverSection]),
   dependencies: [
+    aiToolDrivingPreferencesFeature,
     useCopyFeature,
     expandableFeature,
     mcpServerFeature,

@@ -28,6 +28,13 @@ export const mcpExecuteQueryToolInjectable = getPrometheusToolInjectable({
   errorPrefix: "Prometheus query failed",
 });
 
+const toSeconds = (time: string) =>
+  Number.isNaN(Number(time)) ? Date.parse(time) / 1000 : Number(time);
+
+/** In seconds, so that a time has about as many points as a chart. Prometheus itself asks for a step. */
+const getUsualStep = (start: string, end: string): string =>
+  String(Math.max(1, Math.ceil((toSeconds(end) - toSeconds(start)) / 250)) || 60);
+
 export const mcpExecuteRangeQueryToolInjectable = getPrometheusToolInjectable({
   name: "prometheus-execute-range-query",
   description:
@@ -45,7 +52,12 @@ export const mcpExecuteRangeQueryToolInjectable = getPrometheusToolInjectable({
   },
   getPath: () => "/api/v1/query_range",
   method: "POST",
-  getParams: ({ query, start, end, step }) => ({ query, start, end, step }),
+  getParams: ({ query, start, end, step }) => ({
+    query,
+    start,
+    end,
+    step: step || getUsualStep(start, end),
+  }),
   errorPrefix: "Prometheus range query failed",
 });
 

@@ -1,3 +1,5 @@
+import { once } from "es-toolkit";
+
 const ellipsis = "…";
 
 let canvas: CanvasRenderingContext2D | null = null;
@@ -35,14 +37,17 @@ const getGap = (element: HTMLElement): number => {
   return Math.max(0, room - widthOf(start.slice(0, fitting) + ellipsis));
 };
 
-// One for all, since lists have hundreds of names.
-const observer = new ResizeObserver((entries) => {
-  const gaps = entries.map(({ target }) => getGap(target as HTMLElement));
+/** One for all, since lists have hundreds of names. */
+const getObserver = once(
+  () =>
+    new ResizeObserver((entries) => {
+      const gaps = entries.map(({ target }) => getGap(target as HTMLElement));
 
-  entries.forEach(({ target }, index) => {
-    (target as HTMLElement).style.setProperty("--gap", `${-(gaps[index] ?? 0)}px`);
-  });
-});
+      entries.forEach(({ target }, index) => {
+        (target as HTMLElement).style.setProperty("--gap", `${-(gaps[index] ?? 0)}px`);
+      });
+    }),
+);
 
 /** Lets the end of a text that is cut in its middle follow right after the ellipsis. */
 export const closeGap = (element: HTMLElement | null): (() => void) | undefined => {
@@ -50,7 +55,7 @@ export const closeGap = (element: HTMLElement | null): (() => void) | undefined 
     return undefined;
   }
 
-  observer.observe(element);
+  getObserver().observe(element);
 
-  return () => observer.unobserve(element);
+  return () => getObserver().unobserve(element);
 };

@@ -7,8 +7,8 @@ import { type StoreParameter, subscribeStoresInjectionToken } from "#kube/stores
 import { hasContainers, startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import { applicationStoreInjectionToken } from "./application/application-store.ts";
-import { getCronJobInjectionToken } from "./cron-job/cron-job.ts";
 import {
+  getCronJobInjectionToken,
   resumeCronJobInjectionToken,
   suspendCronJobInjectionToken,
 } from "./cron-job/cron-job-actions.ts";
@@ -98,7 +98,7 @@ it("runs a cron job at once, suspends it and resumes it", async () => {
     },
   });
 
-  const cronJob = unwrapResult(await di.inject(getCronJobInjectionToken, clusterId)({ desc }));
+  const cronJob = unwrapResult(await di.inject(getCronJobInjectionToken, clusterId)(desc));
   const job = {
     ...cronJob.spec.jobTemplate,
     metadata: { name: "nightly-manual", namespace: cluster.namespace },

@@ -53,5 +53,4 @@ export const cronJobKindBunch = declareNamespacedKind(CronJob, {
 export const cronJobApiInjectionToken = cronJobKindBunch.apiInjectionToken;
 export const cronJobStoreInjectionToken = cronJobKindBunch.storeInjectionToken;
 export const cronJobsInjectionToken = cronJobKindBunch.consumables.resourcesInjectionToken;
-export const getCronJobInjectionToken = cronJobKindBunch.getResourceInjectionToken;
 export const isCronJob = cronJobKindBunch.isOfKind;

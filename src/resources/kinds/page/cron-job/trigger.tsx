@@ -4,7 +4,8 @@ import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
-import { type CronJob, getCronJobInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
+import type { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
+import { getCronJobInjectionToken } from "#kube/kinds/cron-job/cron-job-actions.ts";
 import { createJobInjectionToken } from "#kube/kinds/job/create-job.ts";
 import { P } from "#ui/elements/elements.ts";
 
@@ -52,7 +53,7 @@ export const triggerCronJobInjectable = getInjectable({
         return false;
       };
 
-      const found = await getCronJob({ desc: cronJob });
+      const found = await getCronJob(cronJob);
 
       if (!found.isOk) {
         return tell("Could not retrieve the CronJob.", found.error);

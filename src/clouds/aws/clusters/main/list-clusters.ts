@@ -163,8 +163,12 @@ export const listEksClustersInjectable = make("list-eks-clusters", (di) => {
         const id = getPredictableId(arn, profileName);
         const found = { id, arn, name, region, filePath: await getKubeconfigPath(id) };
 
+        if (cluster?.status === "CREATING") {
+          return { ...found, isInCreation: true };
+        }
+
         if (!cluster?.endpoint) {
-          return before ?? { ...found, isInCreation: true };
+          return before?.isInCreation ? undefined : before;
         }
 
         updateKubeconfig(profileName, found, cluster);

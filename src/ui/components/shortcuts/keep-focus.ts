@@ -78,7 +78,8 @@ const findStop = ({ element, places }: Left): Element | undefined => {
       return undefined;
     }
 
-    const children = parent.isConnected ? [...parent.children] : [];
+    const isOut = !parent.isConnected || parent.closest("[inert]");
+    const children = isOut ? [] : [...parent.children];
     const stop = [...children.slice(index), ...children.slice(0, index).reverse()]
       .values()
       .map((child) => (isStop(child) ? child : (findRows(child) ?? getTabStops(child)[0])))

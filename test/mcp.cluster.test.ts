@@ -112,7 +112,8 @@ it("opens to MCP clients what the user allows, and no more", async () => {
   await expect.poll(anna.list).not.toContain("click");
 
   await anna.call("show-resource-tab", { clusterId, resourceType: "secrets" });
-  await page.getByRole("cell", { name: "login", exact: true }).waitFor();
+  // Other tests may have one of the name.
+  await page.getByRole("cell", { name: "login", exact: true }).first().waitFor();
 
   // The user types on where he is. What a tool has put into a terminal waits until he goes there.
   const search = page.getByPlaceholder("Search to filter").first();

@@ -10,6 +10,9 @@ export const showSaveDialogName = "show save dialog";
 export const listFolderName = "list folder";
 export const createFolderName = "create folder";
 
+/** The element that each dialog and menu of the desktop shell is in. */
+export const modalElementName = "desktop-modal";
+
 /** The id is what `closeMessageBoxName` takes the box away by. */
 export type MessageBoxRequest = { readonly id: string; readonly options: MessageBoxOptions };
 

@@ -1,4 +1,5 @@
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
+import { modalElementName } from "#desktop/dialogs/requests.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { evaluateApart } from "./evaluate-apart.ts";
 
@@ -9,17 +10,18 @@ const refusals: Readonly<Record<Refusal, string>> = {
   terminal: "Only the user types and clicks in terminals. Click elsewhere first.",
 };
 
+const marked = `[${Object.keys(forUserAlone)}]`;
+
 /**
  * Hears what the input does before the page does. Only that: the user may press a key or his mouse at the same time.
- * A question to him alone has the whole window until he has answered it.
+ * A question to him alone has the whole window until he has answered it, and so has the choice of his files.
  */
 const watch = `((input) => {
-  const marked = ${JSON.stringify(`[${Object.keys(forUserAlone)}]`)};
   const isOfMouse = "x" in input;
   let refusal;
   const find = (node) =>
     node?.closest?.(".xterm") ? "terminal"
-      : node?.closest?.(marked) || document.querySelector(marked + "[aria-modal]") ? "decision"
+      : node?.closest?.("${marked}") || document.querySelector("${marked}[aria-modal], ${modalElementName}") ? "decision"
       : undefined;
   const isOfTool = ({ clientX, clientY, detail, key }) =>
     isOfMouse ? Math.abs(clientX - input.x) < 2 && Math.abs(clientY - input.y) < 2

@@ -12,6 +12,7 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { toSubWindowRef } from "#shell/sub-windows/contracts.ts";
 import {
   applicationWindowId,
@@ -278,11 +279,14 @@ export const modelOfSubWindowInjectable = getInjectable({
       channel: drivingViewChannel,
       pendingValue: undefined,
     })(),
-    perform: (action) =>
-      void di.inject(requestFromWindowInjectionToken)(
+    perform: (action) => {
+      di.inject(requestFromWindowInjectionToken)(
         applicationWindowId,
         performDrivingActionChannel,
         action,
-      ),
+      )
+        // Nothing drives while that window is closed.
+        .catch(noop);
+    },
   }),
 });

@@ -1,8 +1,7 @@
+import { modalElementName } from "../../dialogs/requests.ts";
 import { findText } from "../menus/text-under-pointer.ts";
 import { keepTabInside } from "./keep-tab-inside.ts";
 import { styles } from "./styles.ts";
-
-const hostName = "desktop-modal";
 
 /** What the page would take for its own: shortcuts, clicks beside its menus, focus that left its dialogs. */
 const heardByPage = [
@@ -22,7 +21,7 @@ const heardByPage = [
 ] as const;
 
 /** Whether a dialog or menu of ours is open, and so has the keyboard for itself. */
-export const isModalOpen = () => document.querySelector(hostName) !== null;
+export const isModalOpen = () => document.querySelector(modalElementName) !== null;
 
 /**
  * Opens a dialog above everything in the page, out of reach of its styles, and fills it. Gives what
@@ -32,7 +31,7 @@ export const openModal = <Answer>(
   fill: (dialog: HTMLDialogElement, close: (answer?: Answer) => void) => void,
 ): Promise<Answer | undefined> =>
   new Promise((resolve) => {
-    const host = document.createElement(hostName);
+    const host = document.createElement(modalElementName);
     const dialog = document.createElement("dialog");
     const root = host.attachShadow({ mode: "closed" });
     root.adoptedStyleSheets = [styles];

@@ -9,7 +9,6 @@ import {
   mcpPrometheusToolsFeature,
 } from "#assistant/mcp-tools/main/feature.ts";
 import { aiProviderInstancesFeatureForMain } from "#assistant/providers/main/feature.ts";
-import { aiSkillsFeatureForMain } from "#assistant/skills/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** The AI assistant, and the AI tools of the user, in the main process. */
@@ -21,7 +20,6 @@ export const assistantFeatureForMain = getFeature({
     aiToolPublishingMainFeature,
     askAiFunctionsMainFeature,
     aiProviderInstancesFeatureForMain,
-    aiSkillsFeatureForMain,
     mcpKubernetesToolsFeature,
     mcpPrometheusToolsFeature,
     mcpServerMainFeature,

@@ -6,9 +6,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
 import { fetchWindowFeature } from "#core/fetch/page/feature.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
-import { aiSkillsFeatureForMain } from "./main/feature.ts";
 import * as webPages from "./page/web-pages.ts";
-import { isPrivateHostInjectable } from "./private-hosts.ts";
 
 let server: Server;
 let address: string;
@@ -48,14 +46,11 @@ beforeAll(async () => {
   address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
   const { window } = await connectProcesses({
-    main: [fetchMainFeature, aiSkillsFeatureForMain],
+    main: [fetchMainFeature],
     window: [
       getFeature({
         id: "web-pages",
-        register: (di) => {
-          registerInjectablesFromModules(di, [webPages]);
-          di.register(isPrivateHostInjectable);
-        },
+        register: (di) => registerInjectablesFromModules(di, [webPages]),
         dependencies: [fetchWindowFeature],
       }),
     ],

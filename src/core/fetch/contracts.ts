@@ -90,3 +90,7 @@ const messageOf = ({ method, pathname, status, statusText, body = "" }: FailedAn
 
   return `${hasStringProperty(told, "reason") ? `(${told.reason})` : ""} ${told.message}`;
 };
+
+/** Whether a host lies in the user's own network, or is his machine. */
+export const isPrivateHostInjectable =
+  getSharedFunction<(host: string) => Promise<boolean>>("is-private-host");

@@ -1,6 +1,6 @@
+import { escapeRegExp } from "es-toolkit";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
-import { url } from "#core/utilities/parsers/urls.ts";
 
 /** The public Docker registry, to which images belong that name none. */
 export const DEFAULT_REGISTRY = "docker.io";
@@ -52,17 +52,35 @@ export const getFullImageName = (parsed: ParsedImageName): string => {
   return `${registry}${port ? `:${port}` : ""}/${getRepositoryPath(parsed)}`;
 };
 
-/**
- * Whether a login of a pull secret is for the registry of an image. Its key is a host, such as "reg.corp:5000", or
- * an address, such as "https://index.docker.io/v1/".
- */
-export const isKeyOfRegistry = (key: string, { registry, port }: ParsedImageName): boolean => {
-  const address = url.parse(`https://${key.replace(/^https?:\/\//, "")}`);
+/** Each part of a name may have "*" in place of any letters. */
+const matchesHost = (pattern: string, host: string) => {
+  const parts = pattern.split(".");
+  const partsOfHost = host.split(".");
 
   return (
-    address.isOk &&
-    normalizeRegistryHostname(address.value.hostname) === registry &&
-    address.value.port === String(port ?? "")
+    parts.length === partsOfHost.length &&
+    parts.every((part, index) =>
+      new RegExp(`^${part.split("*").map(escapeRegExp).join(".*")}$`, "i").test(
+        partsOfHost[index] ?? "",
+      ),
+    )
+  );
+};
+
+/**
+ * Whether a login of a pull secret is for an image, as Kubernetes sees it. Its key is a host, such as
+ * "reg.corp:5000" or "*.reg.corp", an address, such as "https://index.docker.io/v1/", or the beginning of the
+ * image's name: "reg.corp/team".
+ */
+export const isKeyOfRegistry = (key: string, image: ParsedImageName): boolean => {
+  const { registry = "", port } = image;
+  const [, host = "", portOfKey = "", path = ""] =
+    /^(?:https?:\/\/)?([^:/]+)(?::(\d+))?(?:\/(?:v[12](?:\/|$))?(.*))?$/i.exec(key) ?? [];
+
+  return (
+    matchesHost(normalizeRegistryHostname(host.toLowerCase()), registry) &&
+    portOfKey === String(port ?? "") &&
+    getRepositoryPath(image).startsWith(path)
   );
 };
 

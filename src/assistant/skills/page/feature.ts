@@ -9,7 +9,6 @@ import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
 import { cliFeatureForRenderer } from "#storage/child-processes/page/feature.ts";
-import { isPrivateHostInjectable } from "../private-hosts.ts";
 import * as customResourcesSkill from "./custom-resources-skill.ts";
 import * as fetchSkill from "./fetch-skill.ts";
 import * as internetSearchSkill from "./internet-search-skill.ts";
@@ -47,10 +46,7 @@ export const aiTerminalSkillFeature = getFeature({
 
 const webPagesFeature = getFeature({
   id: "ai-web-pages",
-  register: (di) => {
-    registerInjectablesFromModules(di, [webPages]);
-    di.register(isPrivateHostInjectable);
-  },
+  register: (di) => registerInjectablesFromModules(di, [webPages]),
   dependencies: [fetchWindowFeature],
 });
 

@@ -1,6 +1,9 @@
 import { make } from "#core/container/injectable.ts";
-import { fetchTextOrHtmlAsMarkdownInjectionToken, StatusCodeError } from "#core/fetch/contracts.ts";
-import { isPrivateHostInjectable } from "../private-hosts.ts";
+import {
+  fetchTextOrHtmlAsMarkdownInjectionToken,
+  isPrivateHostInjectable,
+  StatusCodeError,
+} from "#core/fetch/contracts.ts";
 
 const timeout = 10_000;
 const cacheSize = 20;

@@ -1,3 +1,4 @@
+import { sortBy } from "es-toolkit";
 import type { Log } from "#core/logging/contracts.ts";
 import { base64 } from "#core/utilities/parsers/base64.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
@@ -41,7 +42,11 @@ export const parsePullSecret = (
   if (parsed.registry) {
     try {
       const { auths } = JSON.parse(base64.decode(encodedCredentials));
-      const entry = Object.entries(auths ?? {}).find(([key]) => isKeyOfRegistry(key, parsed))?.[1];
+      // The longer of two paths comes first, as Kubernetes has it.
+      const entry = sortBy(
+        Object.entries(auths ?? {}).filter(([key]) => isKeyOfRegistry(key, parsed)),
+        [([key]) => key.replace(/^https?:\/\//, "")],
+      ).at(-1)?.[1];
       login = isObject(entry) ? readLogin(entry) : undefined;
     } catch {
       // The error may quote the secret.

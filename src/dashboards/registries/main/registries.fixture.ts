@@ -55,6 +55,7 @@ export const createTestClient = (answer: (request: Request) => Response | undefi
       getRegistryAddress(parseImageName(reference)),
     fetch,
     fetchFromCluster: () => fetch,
+    isPrivateHost: async (host) => /^(?:localhost|127\.|10\.)/.test(host),
     getEcrToken: async () => "token-of-ecr",
     registryDetector: new RegistryDetector({ fetch, briscaHost: "" }),
     parseImageName,

@@ -1,5 +1,17 @@
 import { expect, it } from "vitest";
-import { createTestClient, getPullSecret, refuse, registryHeaders } from "./registries.fixture.ts";
+import { createContainer } from "#core/container/container.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
+import { parseImageNameInjectionToken } from "../contracts.ts";
+import {
+  createTestClient,
+  getPullSecret,
+  getTestParser,
+  refuse,
+  registryHeaders,
+} from "./registries.fixture.ts";
+import { expectRegistryInReachInjectable } from "./registries.ts";
 
 const digest = `sha256:${"a".repeat(64)}`;
 const indexType = "application/vnd.oci.image.index.v1+json";
@@ -62,6 +74,92 @@ it.each([
     expect(JSON.stringify(log.mock.calls)).not.toMatch(/p:ss|auths/);
   },
 );
+
+it.each([
+  // Of the keys of a pull secret: whose login is used for the image "reg.corp/team/app".
+  [["reg.corp", "reg.corp/team", "reg.corp/other"], "reg.corp/team"],
+  [["https://reg.corp/v2/team/", "reg.corp"], "https://reg.corp/v2/team/"],
+  [["*.corp", "*.reg.corp"], "*.corp"],
+  [["r*g.corp", "reg.corp:5000"], "r*g.corp"],
+  [["*", "corp"], undefined],
+])("uses the login whose path fits best: %s", async (keys, expected) => {
+  const { client, requests } = createTestClient(({ address }) =>
+    address.includes("/v2/") ? refuse('Basic realm="x"') : undefined,
+  );
+  const auths = Object.fromEntries(keys.map((key) => [key, { auth: btoa(`${key}:p`) }]));
+
+  await client
+    .getDigestByTag({
+      imageReference: "reg.corp/team/app:1",
+      clusterId: "some-cluster",
+      pullCredentials: { secretName: "s", encodedCredentials: btoa(JSON.stringify({ auths })) },
+    })
+    .catch(() => {});
+
+  const [shown] = requests.flatMap(({ authorization }) => authorization ?? []);
+  expect(shown).toBe(expected && `Basic ${btoa(`${expected}:p`)}`);
+});
+
+it.each([
+  // Of a registry and its token server, with what that leads to: who is asked for a token.
+  ["reg.corp", "https://auth.corp/t", "", ["https://auth.corp/t"]],
+  ["reg.corp", "https://10.0.0.1/t", "", []],
+  ["reg.corp", "http://auth.corp/t", "", []],
+  ["10.0.0.2", "https://10.0.0.1/t", "", ["https://10.0.0.1/t"]],
+  ["reg.corp", "https://auth.corp/t", "https://10.0.0.1/admin", ["https://auth.corp/t"]],
+  [
+    "reg.corp",
+    "https://auth.corp/t",
+    "https://other.corp/t",
+    ["https://auth.corp/t", "https://other.corp/t"],
+  ],
+])(
+  "asks nobody in the user's network for the tokens of a stranger's registry: %s, %s, %s",
+  async (registry, realm, location, asked) => {
+    const { client, requests } = createTestClient(({ address }) => {
+      if (address.includes("/v2/")) {
+        return refuse(`Bearer realm="${realm}"`);
+      }
+
+      return location && address.startsWith(realm)
+        ? new Response("", { status: 307, headers: { location } })
+        : undefined;
+    });
+
+    await client
+      .getDigestByTag({ imageReference: `${registry}/app:1`, clusterId: "some-cluster" })
+      .catch(() => {});
+
+    const addresses = requests.map(({ address }) => address.split("?")[0] ?? "");
+    expect([...new Set(addresses)].filter((address) => !address.includes("/v2/"))).toEqual(asked);
+  },
+);
+
+it.each([
+  ["https://10.0.0.1:6443", "127.0.0.1:5000/app:1", false],
+  ["https://10.0.0.1:6443", "localhost:5000/app:1", false],
+  ["https://127.0.0.1:6443", "127.0.0.1:5000/app:1", true],
+  ["https://10.0.0.1:6443", "reg.corp/app:1", true],
+])("with the API server at %s, asks for %s: %s", async (apiUrl, reference, isInReach) => {
+  const di = createContainer("main");
+  di.register(expectRegistryInReachInjectable);
+  substitute(di, parseImageNameInjectionToken, getTestParser());
+  substitute(
+    di,
+    getClusterApiUrlInjectionToken,
+    Promise.resolve(async () => result.ok(apiUrl)),
+  );
+  const expectInReach = di.inject(expectRegistryInReachInjectable);
+
+  const outcome = expectInReach([reference, "some-cluster", undefined, undefined]);
+
+  await expect(
+    outcome.then(
+      () => true,
+      () => false,
+    ),
+  ).resolves.toBe(isInReach);
+});
 
 it.each([
   [account, "Basic token-of-ecr"],

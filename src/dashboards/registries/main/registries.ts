@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { make } from "#core/container/injectable.ts";
-import { legacyFetchInjectable } from "#core/fetch/contracts.ts";
+import { isPrivateHostInjectable, legacyFetchInjectable } from "#core/fetch/contracts.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
@@ -9,6 +9,7 @@ import {
 } from "#core/messaging/contracts.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import {
   readFileAtomicallyInjectionToken,
   writeFileAtomicallyInjectionToken,
@@ -39,10 +40,33 @@ export const getRegistryAddress = ({
     return "https://registry-1.docker.io";
   }
 
-  const isOnThisComputer = /^(?:localhost|127(?:\.\d+){3})$/.test(registry);
-
-  return `${isOnThisComputer ? "http" : "https"}://${registry}${port ? `:${port}` : ""}`;
+  return `${isLoopbackHost(registry) ? "http" : "https"}://${registry}${port ? `:${port}` : ""}`;
 };
+
+const isLoopbackHost = (host: string) => /^(?:localhost|127(?:\.\d+){3}|\[::1\])$/.test(host);
+
+/**
+ * Fails for the registry of an image that is on the cluster's own nodes: "localhost:5000" means the user's computer
+ * only where that runs the cluster, too.
+ */
+export const expectRegistryInReachInjectable = make(
+  "expect-registry-in-reach",
+  (di) =>
+    async ([imageReference, clusterId, , localRegistryService]: RegistryRequest): Promise<void> => {
+      const { registry = "" } = di.inject(parseImageNameInjectionToken)(imageReference);
+
+      if (localRegistryService || !isLoopbackHost(registry)) {
+        return;
+      }
+
+      const getApiUrl = await di.inject(getClusterApiUrlInjectionToken, clusterId);
+      const apiUrl = await getApiUrl();
+
+      if (!apiUrl.isOk || !isLoopbackHost(new URL(apiUrl.value).hostname)) {
+        throw new Error(`The registry ${registry} is on the nodes of the cluster, out of reach`);
+      }
+    },
+);
 
 export const registryDetectorInjectable = make(
   "registry-detector",
@@ -63,6 +87,7 @@ export const registryClientInjectable = make("registry-client", async (di) => {
       getRegistryAddress(parseImageName(reference)),
     fetch: di.inject(legacyFetchInjectable),
     fetchFromCluster: (clusterId) => di.inject(fetchFromClusterInjectionToken, clusterId),
+    isPrivateHost: di.inject(isPrivateHostInjectable),
     getEcrToken: di.inject(getEcrTokenInjectable),
     registryDetector: di.inject(registryDetectorInjectable),
     parseImageName,
@@ -84,9 +109,14 @@ const answer = <Answer>(
     channel,
     getHandler: async (di) => {
       const client = await di.inject(registryClientInjectable);
+      const expectInReach = di.inject(expectRegistryInReachInjectable);
 
-      return ([imageReference, clusterId, pullCredentials, localRegistryService]) =>
-        ask(client, { imageReference, clusterId, pullCredentials, localRegistryService });
+      return async (request) => {
+        await expectInReach(request);
+        const [imageReference, clusterId, pullCredentials, localRegistryService] = request;
+
+        return ask(client, { imageReference, clusterId, pullCredentials, localRegistryService });
+      };
     },
   });
 
@@ -115,7 +145,11 @@ export const registryVulnerabilitiesListenerInjectable = getRequestChannelListen
       logWarning: di.inject(logWarningInjectionToken),
     };
 
-    return async ([imageReference, clusterId, pullCredentials, localRegistryService]) => {
+    const expectInReach = di.inject(expectRegistryInReachInjectable);
+
+    return async (request) => {
+      await expectInReach(request);
+      const [imageReference, clusterId, pullCredentials, localRegistryService] = request;
       const image = { imageReference, clusterId, pullCredentials, localRegistryService };
       const host = getRegistryAddress(dependencies.parseImageName(imageReference));
 

@@ -22,6 +22,8 @@ export type RegistryClientDependencies = {
   readonly fetchFromCluster: (
     clusterId: string,
   ) => (path: string, init?: RequestInit) => Promise<Response>;
+  /** Whether a host lies in the user's own network, or is his machine. */
+  readonly isPrivateHost: (host: string) => Promise<boolean>;
   readonly getEcrToken: (host: string) => Promise<string | undefined>;
   readonly registryDetector: RegistryDetector;
   readonly parseImageName: (reference: string) => ParsedImageName;
@@ -41,6 +43,8 @@ type Token = { readonly scheme: "Basic" | "Bearer"; readonly value: string };
 
 /** Registries that never end an answer would otherwise be waited for. In milliseconds. */
 const timeLimit = 30_000;
+
+const mostRedirects = 5;
 
 /** By these a token server says that it knows no login by POST. */
 const statusesOfMissingPost = [400, 401, 404, 405];
@@ -232,7 +236,7 @@ export class RegistryClient {
       const scope = `repository:${getRepositoryPath(parseImageName(imageReference))}:pull`;
       const value =
         (login && (await this.authenticateWithCredentials(host, challenge, scope, login))) ||
-        (await this.authenticateAnonymously(challenge, scope));
+        (await this.authenticateAnonymously(challenge, scope, host));
 
       if (value) {
         return { scheme: "Bearer", value };
@@ -250,12 +254,7 @@ export class RegistryClient {
   ): Promise<string | undefined> {
     const { realm = "", parameters } = challenge;
 
-    if (!mayHearPassword(realm, host)) {
-      this.dependencies.logWarning(
-        "[OSTREL-SECURITY] The registry wants passwords at an address that is not secure. Continuing without.",
-        { host },
-      );
-
+    if (!(await this.#mayGiveTokens(realm, host))) {
       return undefined;
     }
 
@@ -279,37 +278,78 @@ export class RegistryClient {
 
     await response.body?.cancel();
 
-    return this.#askForToken(challenge, scope, {
+    return this.#askForToken(challenge, scope, host, {
       scheme: "Basic",
       value: encodeLogin(login),
     });
   }
 
-  async authenticateAnonymously(challenge: Challenge, scope: string): Promise<string | undefined> {
-    return this.#askForToken(challenge, scope);
+  async authenticateAnonymously(
+    challenge: Challenge,
+    scope: string,
+    host: string,
+  ): Promise<string | undefined> {
+    return this.#askForToken(challenge, scope, host);
   }
 
   async #askForToken(
     { realm = "", parameters }: Challenge,
     scope: string,
-    token?: Token,
+    host: string,
+    login?: Token,
   ): Promise<string | undefined> {
-    const address = url.parse(realm);
+    const start = url.parse(realm);
 
-    if (!address.isOk) {
+    if (!start.isOk) {
       return undefined;
     }
 
     for (const [name, value] of Object.entries({ ...parameters, scope })) {
-      address.value.searchParams.set(name, value);
+      start.value.searchParams.set(name, value);
     }
 
-    return readToken(
-      await this.dependencies.fetch(
-        address.value.href,
-        this.getRequestOptions({ headers: { accept: "application/json" } }, token),
-      ),
-    );
+    let address = start.value;
+
+    for (let redirects = 0; redirects <= mostRedirects; redirects += 1) {
+      if (!(await this.#mayGiveTokens(address.href, host))) {
+        return undefined;
+      }
+
+      const response = await this.dependencies.fetch(address.href, {
+        ...this.getRequestOptions(
+          { headers: { accept: "application/json" } },
+          address.origin === start.value.origin ? login : undefined,
+        ),
+        redirect: "manual",
+      });
+      const location = response.status >= 300 && response.headers.get("location");
+
+      if (!location) {
+        return readToken(response);
+      }
+
+      await response.body?.cancel();
+      address = new URL(location, address);
+    }
+
+    return undefined;
+  }
+
+  /** Whoever runs a registry names the address, and could have the user's own network asked for him. */
+  async #mayGiveTokens(address: string, host: string): Promise<boolean> {
+    const { isPrivateHost, logWarning } = this.dependencies;
+    const isPrivate = (each: string) => isPrivateHost(new URL(each).hostname);
+    const mayBeAsked =
+      mayHearPassword(address, host) && (!(await isPrivate(address)) || (await isPrivate(host)));
+
+    if (!mayBeAsked) {
+      logWarning(
+        "[OSTREL-SECURITY] The registry gives its tokens at an address that is not secure, or that lies in the user's own network. Continuing without.",
+        { host },
+      );
+    }
+
+    return mayBeAsked;
   }
 }
 

@@ -2,7 +2,7 @@ import { lookup } from "node:dns/promises";
 import { BlockList } from "node:net";
 import { once } from "es-toolkit";
 import { implement } from "#core/shared-functions/contracts.ts";
-import { isPrivateHostInjectable } from "../private-hosts.ts";
+import { isPrivateHostInjectable } from "../contracts.ts";
 
 const privateNetworks = [
   ["0.0.0.0", 8, "ipv4"],

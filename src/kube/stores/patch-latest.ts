@@ -1,3 +1,4 @@
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { type BaseKubeObjectStore, getResourceDescriptor } from "./base-store.ts";
@@ -11,12 +12,12 @@ const mostAttempts = 4;
 export const patchLatest = async <SomeObject extends KubeObject>(
   store: BaseKubeObjectStore<SomeObject>,
   object: SomeObject,
-  getChange: (current: SomeObject) => object,
+  getChange: (current: SomeObject) => MaybePromise<object>,
 ): Promise<SomeObject> => {
   for (let attempt = 1; ; attempt += 1) {
     const current = (await store.api.get(getResourceDescriptor(object))) ?? object;
     const { resourceVersion } = current.metadata;
-    const patch = { ...getChange(current), metadata: { resourceVersion } };
+    const patch = { ...(await getChange(current)), metadata: { resourceVersion } };
 
     try {
       return await store.patch(object, patch, "merge");

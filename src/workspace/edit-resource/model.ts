@@ -4,6 +4,7 @@ import { createElement } from "react";
 import type { ShowNotification } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { untilSecondPressIsPast } from "#core/utilities/promises/second-press.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
@@ -280,6 +281,7 @@ export class EditResourceModel {
       const isAnother = current.metadata?.uid !== before.metadata?.uid;
 
       if (isClash || isAnother) {
+        await untilSecondPressIsPast();
         this.#putChangesInto(current, before);
 
         return result.error(new Error(isAnother ? objectIsAnother : valuesAreOthers));

@@ -2,6 +2,7 @@ import { computed, type IObservableValue, observable, runInAction } from "mobx";
 import type { ReactNode } from "react";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { mergeYaml } from "#core/utilities/parsers/merge-yaml.ts";
+import { untilSecondPressIsPast } from "#core/utilities/promises/second-press.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import {
   getReplacedRevision,
@@ -232,7 +233,13 @@ export class ReleaseDetailsModel {
       this.#keepDraft();
     }
 
-    return merged?.isClash ? result.error(new Error(valuesAreOvertaken)) : result.ok();
+    if (merged?.isClash) {
+      await untilSecondPressIsPast();
+
+      return result.error(new Error(valuesAreOvertaken));
+    }
+
+    return result.ok();
   }
 
   /** Those that the user gives, also when he has changed them among all that the release has. */

@@ -6,6 +6,7 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { mergeYaml } from "#core/utilities/parsers/merge-yaml.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { untilSecondPressIsPast } from "#core/utilities/promises/second-press.ts";
 import {
   type HelmChart,
   readLocalHelmChartInjectionToken,
@@ -237,6 +238,8 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       }
 
       if (merged?.isClash) {
+        await untilSecondPressIsPast();
+
         throw new Error(valuesAreOvertaken);
       }
     };

@@ -1,5 +1,6 @@
 import { reaction } from "mobx";
 import { useEffect, useState } from "react";
+import { untilSecondPressIsPast } from "#core/utilities/promises/second-press.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { patchLatest } from "#kube/stores/patch-latest.ts";
@@ -19,10 +20,12 @@ const save = async <SomeObject extends ObjectWithTexts>(
 ) => {
   let data: Readonly<Record<string, string>> = {};
 
-  await patchLatest(store, object, (current) => {
+  await patchLatest(store, object, async (current) => {
     const overtaken = edits.compareWith(current.data ?? {});
 
     if (overtaken.length > 0) {
+      await untilSecondPressIsPast();
+
       throw new Error(
         `Others have changed "${overtaken.join('", "')}" meanwhile. Your text stays: compare it with what is there now, and save again to replace that.`,
       );

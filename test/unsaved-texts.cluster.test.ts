@@ -42,8 +42,7 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   await details.locator(".view-lines", { hasText: "hello" }).click();
   await page.keyboard.type("typed ");
   await details.getByText("typed").waitFor();
-  await page.keyboard.press("Escape");
-  await page.keyboard.press("Escape");
+  await details.getByRole("button", { name: "Close" }).click();
   await details.waitFor({ state: "detached" });
   await clickRow("greeting");
   await details.getByText("typed").waitFor();
@@ -127,10 +126,11 @@ it("moves what the user has typed along with its tab", async () => {
   const opening = page.context().waitForEvent("page");
   await page.getByRole("menuitem", { name: "Open in new window" }).click();
   const window = await opening;
-  expect(await (await getValue(window)).inputValue()).toBe(btoa("one"));
+  const value = await getValue(window);
+  expect(await value.inputValue()).toBe(btoa("one"));
 
-  await (await getValue(window)).fill(btoa("two"));
+  await value.fill(btoa("two"));
   await window.getByRole("button", { name: "Move back to the main window" }).click();
-  await page.getByRole("tab", { name: "Secrets" }).waitFor();
-  expect(await (await getValue(page)).inputValue()).toBe(btoa("two"));
+  // The details are open there, as they were.
+  expect(await page.getByRole("textbox", { name: "admin" }).inputValue()).toBe(btoa("two"));
 });

@@ -224,6 +224,10 @@ export class ReleaseDetailsModel {
         ? undefined
         : mergeYaml(this.#loadedValues, nonSavedValue.get(), current.value);
 
+    if (merged?.isClash) {
+      await untilSecondPressIsPast();
+    }
+
     if (merged) {
       this.#loadedValues = current.value;
       runInAction(() => {
@@ -233,13 +237,7 @@ export class ReleaseDetailsModel {
       this.#keepDraft();
     }
 
-    if (merged?.isClash) {
-      await untilSecondPressIsPast();
-
-      return result.error(new Error(valuesAreOvertaken));
-    }
-
-    return result.ok();
+    return merged?.isClash ? result.error(new Error(valuesAreOvertaken)) : result.ok();
   }
 
   /** Those that the user gives, also when he has changed them among all that the release has. */

@@ -232,14 +232,16 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
           ? undefined
           : mergeYaml(before, text, current);
 
+      if (merged?.isClash) {
+        await untilSecondPressIsPast();
+      }
+
       if (merged) {
         draft.set(merged.text);
         typedOver.set(current);
       }
 
       if (merged?.isClash) {
-        await untilSecondPressIsPast();
-
         throw new Error(valuesAreOvertaken);
       }
     };

@@ -12,9 +12,10 @@ it("tells once which texts others have changed while the user did so, too", () =
   const current = { a: "theirs", b: "1", c: "same" };
   edits.follow(current);
 
-  expect(edits.compareWith(current)).toEqual(["a"]);
+  expect(edits.findOvertaken(current)).toEqual(["a"]);
+  edits.compareWith(current);
   expect(edits.edited.get("a")).toMatchObject({ text: "mine", isOvertaken: true });
-  expect(edits.compareWith(current)).toEqual([]);
+  expect(edits.findOvertaken(current)).toEqual([]);
   expect(getTexts(edits)).toEqual({ a: "mine", b: "mine" });
 
   edits.type("a", "theirs");
@@ -26,10 +27,10 @@ it("keeps a text that others have removed, and what was typed while it was saved
   edits.type("a", "mine");
   edits.type("b", "mine");
   edits.follow({ b: "1" });
-  expect(edits.compareWith({ b: "1" })).toEqual(["a"]);
+  expect(edits.findOvertaken({ b: "1" })).toEqual(["a"]);
 
   edits.type("b", "later");
   edits.markAsSaved({ a: "mine", b: "mine" });
   expect(getTexts(edits)).toEqual({ b: "later" });
-  expect(edits.compareWith({ a: "mine", b: "mine" })).toEqual([]);
+  expect(edits.findOvertaken({ a: "mine", b: "mine" })).toEqual([]);
 });

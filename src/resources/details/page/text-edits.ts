@@ -11,6 +11,9 @@ export type TextEdit = {
   readonly isOvertaken?: boolean | undefined;
 };
 
+const isOvertaken = ({ text, typedOver }: TextEdit, current: string | undefined) =>
+  current !== typedOver && current !== text;
+
 /** The changes of a user to some named texts that others may change meanwhile. */
 export const createTextEdits = (initial: Texts, kept: Readonly<Record<string, TextEdit>> = {}) => {
   let known = initial;
@@ -49,17 +52,17 @@ export const createTextEdits = (initial: Texts, kept: Readonly<Record<string, Te
       replace((edit, name) => (edit.text === current[name] ? undefined : edit));
     },
 
-    /** Gives the names of those that others have changed while the user did so, too. From now on, he knows. */
-    compareWith: (current: Texts): readonly string[] => {
-      const isOvertaken = ({ text, typedOver }: TextEdit, name: string) =>
-        ![typedOver, text].includes(current[name]);
-      const names = [...edited].flatMap(([name, edit]) => (isOvertaken(edit, name) ? [name] : []));
-      replace((edit, name) =>
-        isOvertaken(edit, name) ? { ...edit, typedOver: current[name], isOvertaken: true } : edit,
-      );
+    /** The names of those that others have changed while the user did so, too. */
+    findOvertaken: (current: Texts): readonly string[] =>
+      [...edited].flatMap(([name, edit]) => (isOvertaken(edit, current[name]) ? [name] : [])),
 
-      return names;
-    },
+    /** From now on, the user knows of these. */
+    compareWith: (current: Texts): void =>
+      replace((edit, name) =>
+        isOvertaken(edit, current[name])
+          ? { ...edit, typedOver: current[name], isOvertaken: true }
+          : edit,
+      ),
 
     /** What the user has typed since stays to be saved. */
     markAsSaved: (saved: Texts): void => {

@@ -21,10 +21,11 @@ const save = async <SomeObject extends ObjectWithTexts>(
   let data: Readonly<Record<string, string>> = {};
 
   await patchLatest(store, object, async (current) => {
-    const overtaken = edits.compareWith(current.data ?? {});
+    const overtaken = edits.findOvertaken(current.data ?? {});
 
     if (overtaken.length > 0) {
       await untilSecondPressIsPast();
+      edits.compareWith(current.data ?? {});
 
       throw new Error(
         `Others have changed "${overtaken.join('", "')}" meanwhile. Your text stays: compare it with what is there now, and save again to replace that.`,

@@ -42,6 +42,8 @@ const createWorld = () => ({
   /** The API server of all clusters, and its certificate in base64. */
   clusterEndpoint: "https://127.0.0.1:1",
   certificateAuthority: "",
+  /** The clusters that nobody can be told about. */
+  unreadable: new Set<string>(),
   /** The clusters that are not ready yet. */
   creating: new Set<string>(),
   /** How many of the next questions about a cluster are too many, by its name. */
@@ -154,6 +156,10 @@ export const startStandInAws = async () => {
       world.throttled.set(name, throttled - 1);
 
       return fail(429, "ThrottlingException", "Rate exceeded");
+    }
+
+    if (name && world.unreadable.has(name)) {
+      return fail(400, "InvalidRequestException", "Out of order");
     }
 
     if (name && world.creating.has(name)) {

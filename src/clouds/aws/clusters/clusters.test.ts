@@ -137,13 +137,18 @@ role_arn = arn:aws:iam::444455556666:role/other
 
 it("asks again for clusters that AWS was asked about too often, and says which are being created", async () => {
   const { main, world } = await startWithAws({ credentials });
-  world.clusters = { "eu-north-1": ["blue", "green", "red"] };
+  world.clusters = { "eu-north-1": ["blue", "green", "odd", "red"] };
   world.creating.add("green");
   world.throttled.set("red", 3);
+  world.unreadable.add("odd");
 
   await expect
     .poll(watchClusters(main))
     .toEqual(["blue (eu-north-1)", "green (eu-north-1) is being created", "red (eu-north-1)"]);
+  const { entityStatus } = main.inject(awsCredentialStatusInjectionToken, "work");
+  await expect
+    .poll(() => entityStatus.get().message)
+    .toBe("eu-north-1: 1 cluster is missing (odd): Out of order");
 });
 
 it("shows the clusters of all other regions when one hangs", async () => {

@@ -86,7 +86,7 @@ export const updateEksKubeconfigInjectable = make("update-eks-kubeconfig", (di) 
 
 const describeMissing = (missing: readonly string[], reason: unknown) =>
   missing.length > 0
-    ? `${missing.length} clusters are missing (${missing.slice(0, 3).join(", ")}${missing.length > 3 ? ", …" : ""}): ${formatConnectionError(reason)}`
+    ? `${missing.length === 1 ? "1 cluster is" : `${missing.length} clusters are`} missing (${missing.join(", ")}): ${formatConnectionError(reason)}`
     : undefined;
 
 /** The clusters of a profile in one region. What can't be described is as it was before. */

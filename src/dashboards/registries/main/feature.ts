@@ -2,6 +2,7 @@ import { awsCredentialsFeature } from "#clouds/aws/credentials/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
 import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
+import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
 import { registryFeature } from "../feature.ts";
 import * as ecrToken from "./ecr-token.ts";
 import * as registries from "./registries.ts";
@@ -11,6 +12,7 @@ export const registryMainFeature = getFeature({
   id: "registry-main",
   register: (di) => registerInjectablesFromModules(di, [ecrToken, registries]),
   dependencies: [
+    clusterKubeconfigFeature,
     internalProxyMainFeature,
     awsCredentialsFeature,
     registryFeature,

@@ -12,6 +12,7 @@ import * as otherPanels from "./other-panels.ts";
 import * as clusterMetrics from "./overview/cluster-metrics.ts";
 import * as usageOfCluster from "./overview/usage-of-cluster.tsx";
 import * as usageSummary from "./overview/usage-summary.ts";
+import * as podMetrics from "./pod-metrics.ts";
 import * as viewState from "./view-state.ts";
 import * as workloadPanels from "./workload-panels.ts";
 
@@ -22,6 +23,7 @@ export const metricsPanelsFeature = getFeature({
     registerInjectablesFromModules(di, [
       clusterMetrics,
       otherPanels,
+      podMetrics,
       usageOfCluster,
       usageSummary,
       viewState,

@@ -53,6 +53,7 @@ const measuredObjectLifecycle = getKeyedSingletonLifecycleForObject<MeasuredObje
 /** Declares the charts in the details of a kind. */
 export const getMetricsPanelBunch = ({
   kind,
+  id = `${kebabCase(kind)}-metrics`,
   injectionToken = namespacedDetailsMetricsInjectionToken.for(kind),
   sets,
   getRequest,
@@ -61,6 +62,7 @@ export const getMetricsPanelBunch = ({
 }: {
   /** As the user names it who hides its charts. */
   readonly kind: string;
+  readonly id?: string;
   /** For components that are given `PanelProps`. */
   readonly injectionToken?: AnyToken;
   readonly sets: SetsDeclaration;
@@ -72,8 +74,6 @@ export const getMetricsPanelBunch = ({
   readonly findSeries?: (object: MeasuredObject) => (all: readonly Series[]) => Series | undefined;
   readonly useFurtherEvents?: (props: PanelProps) => readonly ChartEvent[];
 }) => {
-  const id = `${kebabCase(kind)}-metrics`;
-
   const metrics = getInjectable({
     id,
     lifecycle: measuredObjectLifecycle,

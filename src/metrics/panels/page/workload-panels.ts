@@ -12,6 +12,7 @@ import { getMetricsPanelBunch } from "./metrics-panel.tsx";
 
 export const podMetricsPanel = getMetricsPanelBunch({
   kind: "Pod",
+  id: "metrics-of-pod-panel",
   sets: workloadSets,
   getRequest: (di, clusterId) => {
     const request = di.inject(requestPodMetricsInjectionToken, clusterId);

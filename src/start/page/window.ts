@@ -20,10 +20,12 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import { startPage } from "#desktop/page/start-page.ts";
+import { endAbandonedDrawings } from "./abandoned-drawings.ts";
 import { loadLaterFeatures } from "./load-later-features.ts";
 import { registerOstrelApplication } from "./register-application.ts";
 
 const start = async () => {
+  endAbandonedDrawings();
   const services = createServices<Peer>();
   const mainProcess = await startPage(services);
   const firstAnswers = new Map(

@@ -22,6 +22,7 @@ import {
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { ArrowUpwardIcon, StopIcon } from "#ui/components/icons/named-icons.tsx";
 import { Div, Form, TextArea } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { useCanAutoFocus } from "#ui/elements/focus/can-auto-focus.ts";
 import { conversationInjectable } from "./conversation.ts";
 import { ExplicitContexts } from "./explicit-contexts.tsx";
@@ -140,7 +141,12 @@ export const Composer = observer((chat: Chat) => {
       {toolbarItems.length > 0 && (
         <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
           {toolbarItems.map(({ id, Component }) => (
-            <Component key={id} />
+            <ContributionErrorBoundary
+              key={id}
+              surface="ai-chat-toolbar-item"
+              id={id}
+              Contribution={Component}
+            />
           ))}
         </Div>
       )}

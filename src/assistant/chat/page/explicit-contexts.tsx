@@ -13,6 +13,7 @@ import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { ClearIcon } from "#ui/components/icons/named-icons.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   ExplicitContextVisualization,
   ExplicitContextVisualizationButton,
@@ -84,7 +85,13 @@ export const ExplicitContexts = observer(
           />
         ))}
         {choices.map(({ name, Component }) => (
-          <Component key={name} conversationId={conversationId} />
+          <ContributionErrorBoundary
+            key={name}
+            surface="ai-chat-context"
+            id={name}
+            Contribution={Component}
+            contributionProps={{ conversationId }}
+          />
         ))}
       </Div>
     );

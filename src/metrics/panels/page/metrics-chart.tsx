@@ -22,6 +22,7 @@ import { Tab, Tabs } from "#ui/components/tabs/tabs.tsx";
 import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import type { ChartEvent } from "./chart-events.ts";
 import { getChartOptions, type ZoomedRange } from "./chart-options.ts";
 import type { ChartSets } from "./chart-sets.ts";
@@ -231,5 +232,12 @@ const SourceInfo = observer(({ clusterId }: { readonly clusterId: string }) => {
     metricsSourceInfoInjectionToken.for(source?.id ?? ""),
   ).get();
 
-  return Info ? <Info clusterId={clusterId} /> : null;
+  return Info ? (
+    <ContributionErrorBoundary
+      surface="metrics-source-info"
+      id={source?.id ?? ""}
+      Contribution={Info}
+      contributionProps={{ clusterId }}
+    />
+  ) : null;
 });

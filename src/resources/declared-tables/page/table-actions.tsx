@@ -1,5 +1,4 @@
 import { observer } from "mobx-react";
-import { Suspense } from "react";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
@@ -27,27 +26,25 @@ export const TableActions = observer(({ kind, params }: ActionsProps) => {
   const sorted = actions.toSorted((one, other) => byOrderNumber(one.instance, other.instance));
 
   return (
-    <Suspense>
-      <Div $flex={{ verticalAlign: "center", gap: "s" }}>
-        {sorted.map(({ instance: { id, Component }, meta }) => (
-          <FailureBoundary
-            key={id}
-            subject={Component}
-            onFailure={(error, { componentStack }) => {
-              logError(
-                `The table action "${id}" contributed by "${meta.id}" failed to render`,
-                error,
-                componentStack,
-              );
-              tellOthersOfContributionFailure(di, error, { surface: "table-action", id });
-            }}
-            renderFailure={() => <Span $color="textMuted">Could not show {id}</Span>}
-          >
-            <Action Component={Component} kind={kind} params={params} />
-          </FailureBoundary>
-        ))}
-      </Div>
-    </Suspense>
+    <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+      {sorted.map(({ instance: { id, Component }, meta }) => (
+        <FailureBoundary
+          key={id}
+          subject={Component}
+          onFailure={(error, { componentStack }) => {
+            logError(
+              `The table action "${id}" contributed by "${meta.id}" failed to render`,
+              error,
+              componentStack,
+            );
+            tellOthersOfContributionFailure(di, error, { surface: "table-action", id });
+          }}
+          renderFailure={() => <Span $color="textMuted">Could not show {id}</Span>}
+        >
+          <Action Component={Component} kind={kind} params={params} />
+        </FailureBoundary>
+      ))}
+    </Div>
   );
 });
 

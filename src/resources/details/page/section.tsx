@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense } from "react";
+import type { ReactNode } from "react";
 import { DrawerTitle } from "#ui/components/drawer/rows.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 
@@ -12,8 +12,6 @@ export const Section = ({
 }) => (
   <section aria-label={title}>
     <DrawerTitle>{title}</DrawerTitle>
-    <ErrorBoundary>
-      <Suspense>{children}</Suspense>
-    </ErrorBoundary>
+    <ErrorBoundary>{children}</ErrorBoundary>
   </section>
 );

@@ -15,6 +15,7 @@ import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { CloseIcon, WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Button, Div, Li, Span, Ul } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { useClosePopover } from "#ui/elements/plugins/popover.tsx";
 import {
   type KubeObjectStatusText,
@@ -143,7 +144,13 @@ const Warnings = observer(
             $border={{ top: { width: "xxs", color: "grey60" } }}
           >
             {actions.map(({ id, Component }) => (
-              <Component key={id} kubeResource={resource} {...tab} />
+              <ContributionErrorBoundary
+                key={id}
+                surface="warning-action"
+                id={id}
+                Contribution={Component}
+                contributionProps={{ kubeResource: resource, ...tab }}
+              />
             ))}
           </Div>
         )}

@@ -3,6 +3,7 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { ModalContainer, ModalContent, ModalFooter } from "#ui/components/modals/frame.tsx";
 import { WindowDialog } from "#ui/components/modals/window-dialog.tsx";
 import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
@@ -52,6 +53,7 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (
           <FailureBoundary
+            fallback={<Spinner $size="xl" $margin="l" />}
             onFailure={(error) => tellOfFailure(error, { surface: "modal", id: kindId })}
             renderFailure={() => (
               <ModalUnavailable reason="This dialog could not be shown." onClose={respond} />

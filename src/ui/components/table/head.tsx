@@ -6,6 +6,7 @@ import { isString } from "#core/utilities/values/guards.ts";
 import { ArrowDownwardIcon, ArrowUpwardIcon } from "#ui/components/icons/named-icons.tsx";
 import { getDraggableContext } from "#ui/elements/drag/dragged-items.ts";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { type AnyColumn, isDraggable } from "./columns.ts";
 import { type AnyTableKind, columnHeaderIconInjectionToken } from "./contracts.ts";
 import { type DrawnTable, moveColumn, toggleSorting } from "./drawn-table.ts";
@@ -76,7 +77,14 @@ const HeadCell = observer(
       .get();
     const getIcons = (wanted: "start" | "end") =>
       icons.map(({ position, Component }, index) =>
-        position === wanted ? <Component key={index} /> : null,
+        position === wanted ? (
+          <ContributionErrorBoundary
+            key={index}
+            surface="column-header-icon"
+            id={`${tableId}:${id}`}
+            Contribution={Component}
+          />
+        ) : null,
       );
 
     return (

@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, Suspense, useMemo, useState } from "react";
+import { type ComponentType, type ReactNode, useMemo, useState } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { type ComponentDi, useInject } from "#core/container/components/use-inject.ts";
 import { make, provide } from "#core/container/injectable.ts";
@@ -99,14 +99,13 @@ export const ContributionErrorBoundary = <Props extends object>({
   return (
     <FailureBoundary
       subject={subject}
+      fallback={fallback}
       onFailure={(error) => {
         retries.add(() => setAttempt((before) => before + 1));
         tellOfFailure(error, { surface, id });
       }}
     >
-      <Suspense fallback={fallback}>
-        <Contribution {...(contributionProps as Props)} />
-      </Suspense>
+      <Contribution {...(contributionProps as Props)} />
     </FailureBoundary>
   );
 };

@@ -71,8 +71,14 @@ type State = {
   readonly errorInfo?: ErrorInfo | undefined;
 };
 
+type ErrorBoundaryProps = {
+  /** Shown while the area waits for something: nothing unless given. */
+  readonly fallback?: ReactNode;
+  readonly children?: ReactNode;
+};
+
 /** Shows an error page in the place of an area that failed to render, such as the content of a tab. */
-export class ErrorBoundary extends Component<{ readonly children?: ReactNode }, State> {
+export class ErrorBoundary extends Component<ErrorBoundaryProps, State> {
   override readonly state: State = {};
 
   static readonly getDerivedStateFromError = (error: unknown): State => ({ caught: { error } });
@@ -91,7 +97,7 @@ export class ErrorBoundary extends Component<{ readonly children?: ReactNode }, 
     return caught ? (
       <ErrorPage caught={caught} errorInfo={errorInfo} clear={this.clear} />
     ) : (
-      this.props.children
+      <Suspense fallback={this.props.fallback}>{this.props.children}</Suspense>
     );
   }
 }

@@ -1,4 +1,4 @@
-import { Component, type ErrorInfo, type ReactNode } from "react";
+import { Component, type ErrorInfo, type ReactNode, Suspense } from "react";
 
 type Props = {
   /** What may fail. Another one is given a new try. */
@@ -6,6 +6,8 @@ type Props = {
   readonly onFailure: (error: unknown, info: ErrorInfo) => void;
   /** Takes the place of what failed to render: nothing unless given. */
   readonly renderFailure?: (error: unknown) => ReactNode;
+  /** Takes the place of what still waits for something: nothing unless given. */
+  readonly fallback?: ReactNode;
   readonly children: ReactNode;
 };
 
@@ -13,7 +15,7 @@ type State = {
   readonly failure?: { readonly error: unknown; readonly subject?: unknown } | undefined;
 };
 
-/** Keeps what fails to render from taking all around it along. */
+/** Keeps what fails to render, or waits for its data, from taking all around it along. */
 export class FailureBoundary extends Component<Props, State> {
   override readonly state: State = {};
 
@@ -35,9 +37,13 @@ export class FailureBoundary extends Component<Props, State> {
   }
 
   override render() {
-    const { renderFailure, children } = this.props;
+    const { renderFailure, fallback, children } = this.props;
     const { failure } = this.state;
 
-    return failure ? renderFailure?.(failure.error) : children;
+    return failure ? (
+      renderFailure?.(failure.error)
+    ) : (
+      <Suspense fallback={fallback}>{children}</Suspense>
+    );
   }
 }

@@ -1,12 +1,5 @@
 import { observer } from "mobx-react";
-import {
-  type MouseEvent,
-  type ReactNode,
-  type RefObject,
-  Suspense,
-  useEffect,
-  useRef,
-} from "react";
+import { type MouseEvent, type ReactNode, type RefObject, useEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
@@ -99,10 +92,8 @@ const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
 
   return (
     <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tab.id}>
-      <ErrorBoundary>
-        <Suspense fallback={<Spinner $size="xl" $margin="auto" />}>
-          {Component && <Component tabHostId={dockId} tabId={tabId} />}
-        </Suspense>
+      <ErrorBoundary fallback={<Spinner $size="xl" $margin="auto" />}>
+        {Component && <Component tabHostId={dockId} tabId={tabId} />}
       </ErrorBoundary>
     </TabProvider>
   );

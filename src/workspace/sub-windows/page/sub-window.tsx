@@ -36,6 +36,7 @@ export const SubWindowContentErrorBoundary = ({
     <FailureBoundary
       // Another kind is given a new try.
       key={kindId}
+      fallback={<Loading />}
       onFailure={(error) =>
         logError(`The content of sub-window kind "${kindId}" failed to render`, error)
       }
@@ -87,9 +88,7 @@ const Frame = () => {
       <Div $flex={{ direction: "vertical" }}>
         <HeaderBar kindId={kindId} id={id} params={descriptor.params} />
         <Main $flex={{ direction: "vertical" }} $flexChild="shrinkable" $overflow="auto" $relative>
-          <Suspense fallback={<Loading />}>
-            <Content kindId={kindId} id={id} params={descriptor.params} />
-          </Suspense>
+          <Content kindId={kindId} id={id} params={descriptor.params} />
         </Main>
       </Div>
     )

@@ -16,6 +16,7 @@ import {
 } from "#shell/window-messaging/contracts.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   mainViewTabHostKind,
   selectedTabIdReactiveInjectionToken,
@@ -104,7 +105,14 @@ const TitleOfWindow = observer(({ tab }: { readonly tab: TabToLookUp }) => {
 
   return (
     <div ref={element} hidden>
-      {Title && <Title tabId={tab.tabId} />}
+      {Title && (
+        <ContributionErrorBoundary
+          surface="tab-title"
+          id={tab.kind}
+          Contribution={Title}
+          contributionProps={{ tabId: tab.tabId }}
+        />
+      )}
     </div>
   );
 });

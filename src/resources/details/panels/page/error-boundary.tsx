@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense } from "react";
+import type { ReactNode } from "react";
 import { useDi } from "#core/container/components/use-inject.ts";
 import type { Log } from "#core/logging/contracts.ts";
 import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
@@ -33,7 +33,7 @@ export const DetailsPanelErrorBoundary = ({
       }}
       renderFailure={() => fallback}
     >
-      <Suspense>{children}</Suspense>
+      {children}
     </FailureBoundary>
   );
 };

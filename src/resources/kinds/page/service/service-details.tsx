@@ -8,6 +8,7 @@ import {
 } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { EndpointsOfService, PodsOfService } from "./behind-service.tsx";
 
 const Ports = observer(({ clusterId, object }: DetailsProps<Service>) => {
@@ -20,7 +21,12 @@ const Ports = observer(({ clusterId, object }: DetailsProps<Service>) => {
     .map((port) => (
       <div key={`${port.port}/${port.protocol}`}>
         {Port ? (
-          <Port clusterId={clusterId} service={object} port={port} />
+          <ContributionErrorBoundary
+            surface="service-port"
+            id={serviceDetailsPortComponentInjectionToken.id}
+            Contribution={Port}
+            contributionProps={{ clusterId, service: object, port }}
+          />
         ) : (
           [port.name, formatServicePort(port)].filter(Boolean).join(": ")
         )}

@@ -74,7 +74,7 @@ it("gives the keyboard back to the window that the user is in", async () => {
   const open = (name: string, isFocused: boolean) => ({
     layout: () => ({ isFocused }),
     focus: async () => focused.push(name),
-    command: async () => ({}),
+    command: async () => ({ frameTree: { frame: {} }, result: {} }),
   });
   const [driven, ofUser, another] = [open("driven", false), open("ofUser", true), open("?", false)];
   const di = createContainer("main");

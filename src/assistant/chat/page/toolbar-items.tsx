@@ -7,6 +7,7 @@ import {
   resetConversationInjectionToken,
 } from "#core/ai-chat/contracts.ts";
 import type { AiProfile } from "#core/ai-engine/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -15,6 +16,7 @@ import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { AddIcon } from "#ui/components/icons/named-icons.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import { useAiChatConversationId } from "../contracts.ts";
 import { conversationInjectable, usableProfilesInjectable } from "./conversation.ts";
 
@@ -23,14 +25,17 @@ const ModeChoice = observer(() => {
   const modes = useInject(computedInjectManyInjectionToken)(aiChatModeInjectionToken).get();
 
   return (
-    <ToolbarSelect
-      id="ai-chat-mode"
-      aria-label="Mode"
-      menuPlacement="top"
-      value={conversation.mode.get()?.id}
-      options={orderByOrderNumber(modes).map(({ id, label }) => ({ value: id, label }))}
-      onChange={(option) => option && void conversation.chooseMode(option.value)}
-    />
+    // It says what the assistant may do.
+    <Div {...forUserAlone} $style={{ display: "contents" }}>
+      <ToolbarSelect
+        id="ai-chat-mode"
+        aria-label="Mode"
+        menuPlacement="top"
+        value={conversation.mode.get()?.id}
+        options={orderByOrderNumber(modes).map(({ id, label }) => ({ value: id, label }))}
+        onChange={(option) => option && void conversation.chooseMode(option.value)}
+      />
+    </Div>
   );
 });
 

@@ -8,56 +8,76 @@ import { evaluateApart } from "./evaluate-apart.ts";
 const longestPauseOfTool = 30_000;
 
 /**
- * Lets no key into the page of who types on in another program, until he has paused or clicks here. The keys of tools
- * are no part of it.
+ * Notices when the user comes to a page: he clicks there, or begins to type. Who only types on in another program,
+ * from which the tool has taken the keyboard, has his keys held back. The keys of tools are no part of it.
  */
-const holdKeysBack = `(() => {
+const waitForUser = `((typesElsewhere) => {
   const types = ["keydown", "keypress", "keyup", "pointerdown"];
   let lastAt = performance.now();
-  const hold = (event) => {
+  const hear = (event) => {
+    const isPause = event.timeStamp > lastAt + 1500;
+    lastAt = event.timeStamp;
+
     if (globalThis.isOstrelToolActing) {
       return;
     }
 
-    if (event.type === "pointerdown" || event.timeStamp > lastAt + 1500) {
-      for (const type of types) {
-        removeEventListener(type, hold, true);
-      }
+    if (typesElsewhere && event.type !== "pointerdown" && !isPause) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
 
       return;
     }
 
-    lastAt = event.timeStamp;
-    event.preventDefault();
-    event.stopImmediatePropagation();
+    globalThis.isOstrelUserHere = true;
+
+    for (const type of types) {
+      removeEventListener(type, hear, true);
+    }
   };
 
+  globalThis.isOstrelUserHere = false;
+
   for (const type of types) {
-    addEventListener(type, hold, true);
+    addEventListener(type, hear, true);
   }
-})()`;
+})`;
 
 /**
  * Does a tool's input in a window that behaves as if it had the focus. The keyboard stays where the user works: the
- * system gives it to each window that is clicked, and it goes back from there to another one of ours. From other
- * programs it can't be told, nor given back.
+ * system gives it to each window that is clicked, and it goes back from there to another one of ours. To other programs
+ * it can't be given back.
  */
 export const leaveKeyboardToUserInjectable = make("leave-keyboard-to-user", (di) => {
   const { windows } = di.inject(desktopInjectionToken);
-  /** The windows that only seem to have the focus. */
+  /** The windows that only seem to have the focus, each with the timer that ends it. */
   const pretending = new Map<DesktopWindow, NodeJS.Timeout>();
 
   const pretend = (window: DesktopWindow, enabled: boolean) =>
     window.command("Emulation.setFocusEmulationEnabled", { enabled });
 
-  const keepPretending = async (window: DesktopWindow) => {
+  const keepPretending = async (window: DesktopWindow, typesElsewhere: boolean) => {
+    if (!pretending.has(window)) {
+      await evaluateApart(window, { expression: `${waitForUser}(${typesElsewhere})` });
+      await pretend(window, true);
+    }
+
     clearTimeout(pretending.get(window));
     const end = () => {
       pretending.delete(window);
       void pretend(window, false).catch(noop);
     };
     pretending.set(window, setTimeout(end, longestPauseOfTool).unref());
-    await pretend(window, true);
+  };
+
+  const isUserIn = async (window: DesktopWindow): Promise<boolean> => {
+    if (!pretending.has(window)) {
+      return window.layout().isFocused;
+    }
+
+    const { result } = await evaluateApart(window, { expression: "globalThis.isOstrelUserHere" });
+
+    return result.value === true;
   };
 
   return async <Result>(
@@ -65,23 +85,23 @@ export const leaveKeyboardToUserInjectable = make("leave-keyboard-to-user", (di)
     { type }: { readonly type?: unknown },
     input: () => Promise<Result>,
   ): Promise<Result> => {
-    const ofUser = windows.all().find((each) => each.layout().isFocused && !pretending.has(each));
-
-    if (ofUser === window) {
+    if (await isUserIn(window)) {
       return input();
     }
+
+    const ofUser = windows.all().find((each) => each.layout().isFocused && !pretending.has(each));
 
     if (window.layout().state === "minimized") {
       await window.focus();
     }
 
-    await keepPretending(window);
+    await keepPretending(window, !ofUser);
 
     try {
       return await input();
     } finally {
       if (type === "mousePressed") {
-        await (ofUser ? ofUser.focus() : evaluateApart(window, { expression: holdKeysBack }));
+        await ofUser?.focus();
       }
     }
   };

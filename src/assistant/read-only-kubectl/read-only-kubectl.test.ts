@@ -1,3 +1,5 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
 import { describe, expect, it, vi } from "vitest";
 import { getKubectlRefusal, readWithKubectl } from "./contracts.ts";
 
@@ -73,12 +75,13 @@ it("gives kubectl each option with its value, so that it reads them as we do", a
 });
 
 it("tells a model what to do about kubectl's failures", async () => {
-  const fail = (message: string) => async () => {
-    throw new Error(message);
-  };
-  const tooMuch = fail("stdout maxBuffer length exceeded");
+  const run = async (script: string) =>
+    (await promisify(execFile)("sh", ["-c", script], { maxBuffer: 1000 })).stdout;
+  const tooMuch = () => run("head -c 2000 /dev/zero");
 
   await expect(readWithKubectl(["logs", "web"], tooMuch)).rejects.toThrow(/--tail=.*--since=/);
   await expect(readWithKubectl(["get", "pods"], tooMuch)).rejects.toThrow("Ask for less");
-  expect(await readWithKubectl(["auth", "can-i", "list", "pods"], fail("no\n"))).toBe("no\n");
+  expect(
+    await readWithKubectl(["auth", "can-i", "list", "pods"], () => run("echo no; exit 1")),
+  ).toBe("no\n");
 });

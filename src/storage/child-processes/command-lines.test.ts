@@ -31,6 +31,13 @@ const kubectlInjectable = getInjectable2({
         throw Object.assign(new Error("Command failed"), { stderr: " not found \n" });
       }
 
+      if (args[0] === "overflow") {
+        throw Object.assign(new RangeError("stdout maxBuffer length exceeded"), {
+          code: "ERR_CHILD_PROCESS_STDIO_MAXBUFFER",
+          stderr: "Defaulted container",
+        });
+      }
+
       if (args[0] === "wait") {
         await new Promise((_, reject) => {
           options?.signal?.addEventListener("abort", () => {
@@ -141,9 +148,11 @@ describe("kubectl for a cluster", () => {
   it("answers from main, or with kubectl's own words", async () => {
     expect(await run(["get", "pods"], { input: "text" })).toBe("pods");
     await expect(run(["fail"])).rejects.toThrow(/^not found$/);
+    await expect(run(["overflow"])).rejects.toThrow("maxBuffer");
     expect(runs).toEqual([
       ["some-cluster", "get", "pods", "text"],
       ["some-cluster", "fail", undefined],
+      ["some-cluster", "overflow", undefined],
     ]);
   });
 

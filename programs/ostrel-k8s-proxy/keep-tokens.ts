@@ -32,25 +32,42 @@ const whileKubectlWaits = async (kubeconfig: string, write: () => Promise<void>)
   }
 };
 
+const mostAttempts = 5;
+
 /** Keeps new tokens where kubectl and the processes of other clusters look for them, too, in place of a spent one. */
-export const keepTokens = (
+export const keepTokens = (kubeconfig: string, spent: string, tokens: Tokens): Promise<void> =>
+  whileKubectlWaits(kubeconfig, async () => {
+    for (let attempt = 1; ; attempt += 1) {
+      try {
+        await replaceTokens(kubeconfig, spent, tokens);
+
+        return;
+      } catch (error) {
+        // Editors don't ask for the lock.
+        if ((error as NodeJS.ErrnoException).code !== "ESTALE" || attempt === mostAttempts) {
+          throw error;
+        }
+      }
+    }
+  });
+
+const replaceTokens = async (
   kubeconfig: string,
   spent: string,
   { idToken, refreshToken }: Tokens,
-): Promise<void> =>
-  whileKubectlWaits(kubeconfig, async () => {
-    const text = await readFile(kubeconfig, "utf8");
-    const document = parseDocument(text);
-    const { users } = document.toJS() as { readonly users: readonly unknown[] };
+) => {
+  const text = await readFile(kubeconfig, "utf8");
+  const document = parseDocument(text);
+  const { users } = document.toJS() as { readonly users: readonly unknown[] };
 
-    for (const index of users.keys()) {
-      const path = ["users", index, "user", "auth-provider", "config"];
+  for (const index of users.keys()) {
+    const path = ["users", index, "user", "auth-provider", "config"];
 
-      if (document.getIn([...path, "refresh-token"]) === spent) {
-        document.setIn([...path, "id-token"], idToken);
-        document.setIn([...path, "refresh-token"], refreshToken);
-      }
+    if (document.getIn([...path, "refresh-token"]) === spent) {
+      document.setIn([...path, "id-token"], idToken);
+      document.setIn([...path, "refresh-token"], refreshToken);
     }
+  }
 
-    await writeAtomically(fs, kubeconfig, String(document), { replaces: text });
-  });
+  await writeAtomically(fs, kubeconfig, String(document), { replaces: text });
+};

@@ -79,7 +79,7 @@ export const startMainWithWindows = async (
       sender: () => mainProcess,
       transmit: (bytes) => deliver(mainProcess, () => page.receive(bytes)),
     });
-    const shownWindow = { page };
+    const shownWindow = { page, on: () => noop, layout: () => ({ isFocused: true }) };
     shownWindows.push(shownWindow);
 
     const window = await startContainer(

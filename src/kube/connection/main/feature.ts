@@ -35,6 +35,7 @@ import * as startKubeAuthProxy from "./start-kube-auth-proxy.ts";
 import * as takePulse from "./take-pulse.ts";
 import * as tellWindows from "./tell-windows.ts";
 import * as updates from "./updates.ts";
+import * as userPresence from "./user-presence.ts";
 import * as writeKubeconfig from "./write-kubeconfig.ts";
 
 /** Writes kubeconfigs by which programs reach clusters. */
@@ -74,6 +75,7 @@ export const clusterManagerMainFeature = getFeature({
       takePulse,
       tellWindows,
       updates,
+      userPresence,
     ]),
   dependencies: [
     entityAggregatorMainFeature,

@@ -23,6 +23,7 @@ export const kubeAuthProxyServerInjectable = getInjectable({
     const start = di.inject(startKubeAuthProxyInjectable, clusterId);
     const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     let current: Run | undefined;
+    let lastSignOfLife = 0;
 
     const begin = () => {
       const controller = new AbortController();
@@ -99,6 +100,10 @@ export const kubeAuthProxyServerInjectable = getInjectable({
         await ensure(signal);
       },
       stop,
+      takeSignOfLife: () => {
+        lastSignOfLife = Date.now();
+      },
+      getLastSignOfLife: () => lastSignOfLife,
     };
   },
 });

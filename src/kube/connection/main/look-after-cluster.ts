@@ -6,13 +6,18 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { isForTooLargeAnswer } from "#kube/api/read-answer.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { checkStatusInjectable } from "./check-status.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
 import { longestSilence, takePulseInjectable } from "./take-pulse.ts";
+import { userIsPresentInjectable } from "./user-presence.ts";
 
 const pauseWhileConnected = 60_000;
 const pauseBetweenPulses = 3_000;
+
+/** While the user is elsewhere, or watches tell that the cluster lives. New kinds are found by pulses, too. */
+const longestPauseBetweenPulses = 10_000;
 const shortestPause = 5_000;
 const longestPause = 15_000;
 
@@ -32,6 +37,8 @@ export const lookAfterClusterInjectable = getInjectable({
       clusterAccessibleNamespacesPreferencesInjectionToken,
       clusterId,
     );
+    const { getLastSignOfLife } = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
+    const userIsPresent = di.inject(userIsPresentInjectable);
     const takePulse = di.inject(takePulseInjectable, clusterId);
     const delay = di.inject(delayInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
@@ -46,22 +53,47 @@ export const lookAfterClusterInjectable = getInjectable({
        * Until the time is over, or the user names other namespaces that he has access to. Tells whether the time is
        * over.
        */
-      const wait = async (pause: number) => {
+      const wait = async (pause: number, isOver = () => false) => {
         const changed = new AbortController();
+        const hasChanged = () => !isEqual([...chosenNamespaces], namespaces);
         const stopFollowing = when(
-          () => !isEqual([...chosenNamespaces], namespaces),
+          () => hasChanged() || isOver(),
           () => changed.abort(),
         );
         await delay(pause, AbortSignal.any([signal, changed.signal]));
         stopFollowing();
 
-        return !signal.aborted && !changed.signal.aborted;
+        return !signal.aborted && !hasChanged();
+      };
+
+      /** Until it is time for a sign of life. Tells whether it is. */
+      const waitForPulse = async () => {
+        const begin = Date.now();
+
+        while (true) {
+          const isPresent = userIsPresent.get();
+          const soonest = Math.max(begin, getLastSignOfLife()) + pauseBetweenPulses;
+          const latest = begin + longestPauseBetweenPulses;
+          const pause = (isPresent ? Math.min(soonest, latest) : latest) - Date.now();
+
+          if (pause <= 0) {
+            return true;
+          }
+
+          if (!(await wait(pause, () => !isPresent && userIsPresent.get()))) {
+            return false;
+          }
+
+          if (!isPresent && userIsPresent.get()) {
+            return true;
+          }
+        }
       };
 
       /** Until there may be something new about a connected cluster. */
       const waitForNews = async () => {
-        for (let waited = 0; waited < pauseWhileConnected; waited += pauseBetweenPulses) {
-          if (!(await wait(pauseBetweenPulses))) {
+        for (const end = Date.now() + pauseWhileConnected; Date.now() < end; ) {
+          if (!(await waitForPulse())) {
             return;
           }
 

@@ -97,6 +97,10 @@ export type KubeAuthProxyServer = {
   /** Rejects with whatever keeps it from starting. */
   readonly restart: (signal: AbortSignal) => Promise<void>;
   readonly stop: () => Promise<void>;
+  /** Tells that a watch has just brought something, so the cluster lives. */
+  readonly takeSignOfLife: () => void;
+  /** When it did so last, in milliseconds since 1970. */
+  readonly getLastSignOfLife: () => number;
 };
 
 export const kubeAuthProxyServerInjectionToken = getInjectionToken2<

@@ -52,6 +52,7 @@ export const forward = async ({
   try {
     const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal, asker));
 
+    const isWatch = isEndless(path);
     const outgoing = openRequest({
       host: "127.0.0.1",
       port,
@@ -60,7 +61,7 @@ export const forward = async ({
       headers: Object.fromEntries(selectPassedOn(Object.entries(request.headers), userAgent)),
       agent,
       signal: leaving.signal,
-      ...(!isEndless(path) && { timeout: longestSilence }),
+      ...(!isWatch && { timeout: longestSilence }),
     });
     const doubt = request.method === "GET" ? "" : ", so it may have been done";
     outgoing.on("timeout", () =>
@@ -75,6 +76,10 @@ export const forward = async ({
       // A watch may have nothing to tell for a long time. HTTP/2 does not wait anyway.
       (response as unknown as ServerResponse).flushHeaders();
       pipeline(answer, response, () => {});
+
+      if (isWatch) {
+        answer.on("data", server.takeSignOfLife);
+      }
     });
     request.pipe(outgoing);
   } catch (error) {

@@ -138,6 +138,7 @@ beforeEach(async () => {
   });
   substitute(di, kubeAuthProxyServerInjectionToken, {
     getApiTarget: async () => result.ok(cluster.target),
+    takeSignOfLife: () => {},
   } as never);
   server.serveFurther(di.inject(router.clusterRouterInjectable));
 

@@ -5,6 +5,7 @@ import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { tryLock } from "#desktop/main/system/file-lock.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createConnections } from "./connections.ts";
@@ -13,18 +14,30 @@ import { keepTokens } from "./keep-tokens.ts";
 import type { OidcProvider } from "./kubeconfig.ts";
 import { tell } from "./tell.ts";
 
-/** In seconds. A token that ends so soon may have ended when it arrives. */
+/** In seconds. A token that ends so soon may have ended when it arrives. Kubectl renews its login then, too. */
 const shortestRest = 10;
 
-const isValid = (token: string | undefined) => {
+/** In seconds, at most. By so much sooner we renew a login, lest kubectl spends the same refresh token meanwhile. */
+const longestLead = 60;
+
+/** How many seconds a token lasts from now on, and did at first. */
+const readTimes = (token: string | undefined) => {
   try {
     const [, claims = ""] = (token ?? "").split(".");
-    const { exp } = JSON.parse(Buffer.from(claims, "base64url").toString());
+    const { exp, iat = exp } = JSON.parse(Buffer.from(claims, "base64url").toString());
 
-    return exp > Date.now() / 1_000 + shortestRest;
+    return { rest: exp - Date.now() / 1_000, life: exp - iat };
   } catch {
-    return false;
+    return { rest: 0, life: 0 };
   }
+};
+
+const isValid = (token: string | undefined) => readTimes(token).rest > shortestRest;
+
+const isFresh = (token: string | undefined) => {
+  const { rest, life } = readTimes(token);
+
+  return rest > shortestRest + Math.min(life / 10, longestLead);
 };
 
 const ask = async (
@@ -175,7 +188,7 @@ export const createOidcLogin = (
     try {
       await takeKept();
 
-      if (!isValid(idToken)) {
+      if (!isFresh(idToken)) {
         await exchangeOrTakeKept();
       }
 
@@ -194,8 +207,17 @@ export const createOidcLogin = (
   };
 
   return {
-    get: async (): Promise<ExecCredential> =>
-      idToken && isValid(idToken) ? { token: idToken } : renewOnce(),
+    get: async (): Promise<ExecCredential> => {
+      if (!isValid(idToken)) {
+        return renewOnce();
+      }
+
+      if (!isFresh(idToken)) {
+        renewOnce().catch(noop);
+      }
+
+      return { token: idToken ?? "" };
+    },
     /** The cluster has refused what `get` gave. */
     renew: async (): Promise<void> => {
       if (!isValid(idToken)) {

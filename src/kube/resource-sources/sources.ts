@@ -55,6 +55,7 @@ export const createResourceSourceInjectable = getInjectable({
         ...di.inject(storeKeepingInjectable, clusterId),
         namespacesToFetch: selectedNamespaces,
         failures: observable.map([], { deep: false }),
+        longestUselessness: 0,
       });
 
       return watchResources(store, subscribe);

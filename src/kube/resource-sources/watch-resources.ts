@@ -33,7 +33,6 @@ export const watchResources = <SomeObject extends KubeObject>(
 
       if (isHeld && holds === 0) {
         stop();
-        store.reset();
       }
 
       isHeld = false;

@@ -497,6 +497,9 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       this.isLoaded = false;
       this.isLoading = false;
       this.failedLoading = false;
+      // What was computed for somebody who doesn't follow it would stay in memory until it is read again.
+      this.getItems();
+      this.getTotalCount();
     });
   }
 

@@ -30,6 +30,8 @@ type Dependencies = {
   /** What has gone wrong lately, in words, by the store. */
   readonly failures: ObservableMap<BaseKubeObjectStore, readonly string[]>;
   readonly delay: (milliseconds: number, signal: AbortSignal) => Promise<void>;
+  /** In milliseconds, after which a store that nobody needs is emptied. A large cluster takes much memory. */
+  readonly longestUselessness?: number;
   readonly logInfo: Log;
 };
 
@@ -44,9 +46,6 @@ const pauseWhileKindIsMissing = 3_000;
 
 /** After so many attempts, a kind that the server does not know is one that has gone. */
 const mostQuickAttempts = 20;
-
-/** In milliseconds, after which a store that nobody needs is emptied. A large cluster takes much memory. */
-const longestUselessness = 5 * 60_000;
 
 /** In milliseconds, before namespaces are asked again that the user may not see. Clusters keep records of it. */
 const pauseWhileForbidden = 5 * 60_000;
@@ -67,6 +66,7 @@ export const keepStore = (
     reestablishSignal,
     failures,
     delay,
+    longestUselessness = 5 * 60_000,
     logInfo,
   }: Dependencies,
 ) => {

@@ -1,8 +1,9 @@
-import type { IComputedValue } from "mobx";
+import type { IComputedValue, ObservableSet } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
+import type { Persisted } from "#storage/persisted-state/contracts.ts";
 
 // How features work with clusters. Each of these does its work as it is injected: they wait until the
 // clusters in question are known.
@@ -94,3 +95,7 @@ export const ensureKubeconfigFileChannel = getRequestChannel<
   { readonly clusterId: string },
   Result<string>
 >("ensure-kubeconfig-file-channel");
+
+/** The clusters whose objects are in view. Main connects those of the last run while the window still opens. */
+export const clustersInViewInjectionToken =
+  getServiceInjectionToken<Persisted<ObservableSet<string>>>("clusters-in-view");

@@ -22,6 +22,7 @@ import * as activation from "./activation.ts";
 import * as catalogStatus from "./catalog-status.ts";
 import * as checkStatus from "./check-status.ts";
 import * as clusterConnection from "./cluster-connection.ts";
+import * as connectAtStart from "./connect-at-start.ts";
 import * as directKubeconfig from "./direct-kubeconfig.ts";
 import * as disconnectRemoved from "./disconnect-removed.ts";
 import * as fetchJson from "./fetch-json.ts";
@@ -64,6 +65,7 @@ export const clusterManagerMainFeature = getFeature({
       activation,
       checkStatus,
       clusterConnection,
+      connectAtStart,
       disconnectRemoved,
       fetchJson,
       followDefinitions,

@@ -2,8 +2,12 @@ import { comparer, reaction } from "mobx";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  clustersInViewInjectionToken,
+  connectClusterInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
   requestClusterActivationInjectionToken,
@@ -20,6 +24,7 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
   run: {
     consumptions: [
       clusterConnectionStatusInjectionToken,
+      clustersInViewInjectionToken,
       connectClusterInjectionToken,
       delayInjectionToken,
       kubernetesResourceKindTabDataReactiveInjectionToken,
@@ -32,6 +37,7 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
       const activate = di.inject(requestClusterActivationInjectionToken)();
       const getPage = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken);
       const delay = di.inject(delayInjectionToken)();
+      const inView = di.inject(clustersInViewInjectionToken)();
       const stopping = new AbortController();
       const seen = new Set<string>();
 
@@ -64,11 +70,14 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
             .map(({ selectedTabId }) => selectedTabId && getPage(selectedTabId).get()?.clusterId)
             .filter(isDefined),
         (clusterIds) => {
+          void inView.promise().then((set) => replaceObservableSet(set, clusterIds));
+
           for (const clusterId of new Set(clusterIds).difference(seen)) {
             const status = di.inject(clusterConnectionStatusInjectionToken)(clusterId).get();
             seen.add(clusterId);
 
-            if (clusterId && status === "disconnected") {
+            // Main has begun already with those of the last run.
+            if (clusterId && ["disconnected", "connecting"].includes(status)) {
               void connect(clusterId);
             }
           }

@@ -299,10 +299,11 @@ export const CopyTitle = ({ title }: { readonly title: string }) => {
 
 /** A third click selects by itself a whole block, of which the value may be only a part. */
 const selectWholeValue = ({ detail }: MouseEvent) => {
-  const selection = getSelection();
+  // To read the selection takes a layout of the whole window.
+  const selection = detail === 3 ? getSelection() : undefined;
   const value = selection?.anchorNode?.parentNode;
 
-  if (detail === 3 && selection && value && !(value instanceof HTMLLabelElement)) {
+  if (selection && value && !(value instanceof HTMLLabelElement)) {
     selection.selectAllChildren(value);
   }
 };

@@ -7,7 +7,10 @@ import {
 } from "#resources/lists/page/list-tokens.ts";
 import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
 import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
-import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
+import {
+  getSearchInputToolbarItemBunch,
+  getTextsOfObject,
+} from "#resources/lists/toolbar/page/search-item.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
 import {
   type CustomResourcesParam,
@@ -33,7 +36,7 @@ export const searchItem = getSearchInputToolbarItemBunch({
   tableId,
   lifecycle: customResourcesScopeLifecycle,
   storageKey: customResourcesScopeStorageKey,
-  searchFilters: [(object) => object.getSearchFields()],
+  searchFilters: [getTextsOfObject],
 });
 export const subscriptionErrorsItem = getSubscriptionErrorsToolbarItemBunch({ tableId });
 export const exportItem = getExportToolbarItemBunch({ tableId });

@@ -5,8 +5,10 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken, type Token } from "#core/container/injection-token.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { getSearchTest, type SearchFilter } from "#core/utilities/texts/search.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { ListLifecycle } from "#resources/lists/page/item-list-bunch.ts";
 import {
@@ -186,6 +188,14 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
   });
 };
 
+const textsOfObjects = new WeakMap<KubeObject, readonly string[]>();
+
+/** By which an object is found. Those of a cluster never change: others take their place. */
+export const getTextsOfObject = (object: KubeObject): readonly string[] =>
+  isInCluster(object)
+    ? getOrInsertWith(textsOfObjects, object, () => object.getSearchFields())
+    : object.getSearchFields();
+
 /** Lets users search a list of Kubernetes objects. The tabs of a cluster share what is searched for. */
 export const getKubeObjectSearchToolbarItemBunch = ({
   tableId,
@@ -199,5 +209,5 @@ export const getKubeObjectSearchToolbarItemBunch = ({
     placeholder,
     lifecycle: kubeListScopeLifecycle,
     storageKey: kubeListScopeStorageKey,
-    searchFilters: [(object) => object.getSearchFields()],
+    searchFilters: [getTextsOfObject],
   });

@@ -65,8 +65,12 @@ export const discoveredLocalKubeConfigsInjectionToken = getServiceInjectionToken
   IComputedValue<readonly LocalKubeconfigContext[]>
 >("discovered-local-kube-configs");
 
-/** A file that looks like a kubeconfig, and why nothing could be read from it. */
-export type UnreadableKubeconfig = { readonly filePath: string; readonly reason: string };
+/** A file that looks like a kubeconfig, or one context of it, and why it is of no use. */
+export type UnreadableKubeconfig = {
+  readonly filePath: string;
+  readonly contextName?: string;
+  readonly reason: string;
+};
 
 export const unreadableLocalKubeconfigsInjectionToken = getServiceInjectionToken<
   IComputedValue<readonly UnreadableKubeconfig[]>

@@ -85,13 +85,23 @@ it("lets every process know the clusters of watched kubeconfigs, as these come, 
   const unreadable = main.inject(unreadableLocalKubeconfigsInjectionToken);
   const expectUnreadable = (...names: readonly string[]) =>
     expect
-      .poll(() => unreadable.get().map(({ filePath }) => filePath))
+      .poll(() =>
+        unreadable
+          .get()
+          .filter(({ contextName }) => contextName === undefined)
+          .map(({ filePath }) => filePath),
+      )
       .toEqual(names.map((name) => join(kubeFolder, name)));
   await writeFile(join(kubeFolder, "notes.txt"), "clusters to look at [");
   await expectUnreadable("config");
 
   await writeFile(join(kubeFolder, "config"), getKubeconfig("second", "third"));
   await expectClusters("second", "third", "pasted");
+  expect(unreadable.get()).toContainEqual({
+    filePath: join(kubeFolder, "config"),
+    contextName: "without-user",
+    reason: 'Its user "nobody" is not in this file',
+  });
   await expectUnreadable();
 
   // Named by itself, too, a file gives its clusters once.

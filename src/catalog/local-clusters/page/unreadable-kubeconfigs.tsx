@@ -15,9 +15,11 @@ import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 const ofKind = { apiVersion: entityApiVersion, kind: unreadableKubeconfigKind };
 
 const describe = ({ spec }: Entity) => {
-  const { filePath, reason } = spec as UnreadableKubeconfig;
+  const { filePath, contextName, reason } = spec as UnreadableKubeconfig;
 
-  return `${filePath} can't be read: ${reason}`;
+  return contextName
+    ? `The context "${contextName}" of ${filePath} can't be used: ${reason}`
+    : `${filePath} can't be read: ${reason}`;
 };
 
 export const unreadableKubeconfigIconInjectable = getInjectable({

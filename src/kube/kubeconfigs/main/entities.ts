@@ -57,12 +57,19 @@ export const localKubernetesClusterContextsInjectable = getInjectable({
 
     const children = computed(() => [
       ...clusters.get(),
-      ...unreadable.get().map((file) => ({
-        apiVersion: entityApiVersion,
-        kind: unreadableKubeconfigKind,
-        metadata: { id: file.filePath, name: getBasename(file.filePath) },
-        spec: file,
-      })),
+      ...unreadable.get().map((spec) => {
+        const { filePath, contextName } = spec;
+
+        return {
+          apiVersion: entityApiVersion,
+          kind: unreadableKubeconfigKind,
+          metadata: {
+            id: contextName ? `${filePath}#${contextName}` : filePath,
+            name: contextName ?? getBasename(filePath),
+          },
+          spec,
+        };
+      }),
     ]);
 
     return {

@@ -1,3 +1,4 @@
+import { partition } from "es-toolkit";
 import { type ObservableMap, runInAction } from "mobx";
 import {
   getBasenameOfPathInjectionToken,
@@ -6,12 +7,17 @@ import {
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { readKubeconfig, splitKubeconfig } from "#kube/kubeconfigs/format/contracts.ts";
+import {
+  type Kubeconfig,
+  type KubeconfigContext,
+  readKubeconfig,
+  splitKubeconfig,
+} from "#kube/kubeconfigs/format/contracts.ts";
 import {
   type FileStats,
   readFileAtomicallyInjectionToken,
 } from "#storage/file-system/contracts.ts";
-import type { LocalKubeconfigContext } from "../contracts.ts";
+import type { LocalKubeconfigContext, UnreadableKubeconfig } from "../contracts.ts";
 
 /** The contexts of one file, by their ids. */
 export type ContextsOfFile = ObservableMap<string, LocalKubeconfigContext>;
@@ -20,9 +26,18 @@ export type ContextsOfFile = ObservableMap<string, LocalKubeconfigContext>;
 const looksLikeKubeconfig = (name: string, text = "") =>
   name === "config" || /^(?:clusters|contexts|current-context|users)\s*:/m.test(text);
 
+/** What a context names has to stand in the same file. Kubectl may be told of several that belong together. */
+const findGap = ({ clusters }: Kubeconfig, { context }: KubeconfigContext): string => {
+  const [kind, name] = clusters.some((one) => one.name === context.cluster)
+    ? ["user", context.user]
+    : ["cluster", context.cluster];
+
+  return name ? `Its ${kind} "${name}" is not in this file` : `It names no ${kind}`;
+};
+
 /**
- * Brings the contexts of a file up to date. A file that is of no use now keeps those that it had. Gives the reason why a
- * kubeconfig can't be read.
+ * Brings the contexts of a file up to date. A file that is of no use now keeps those that it had. Gives what of it can't
+ * be read.
  */
 export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) => {
   const readFile = di.inject(readFileAtomicallyInjectionToken);
@@ -42,11 +57,11 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
     readonly stats: FileStats | undefined;
     readonly maxAllowedFileReadSize: number;
     readonly signal: AbortSignal;
-  }): Promise<string | undefined> => {
+  }): Promise<readonly UnreadableKubeconfig[]> => {
     const refuse = (reason: string, text?: string) => {
       logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${reason}`);
 
-      return looksLikeKubeconfig(getBasename(filePath), text) ? reason : undefined;
+      return looksLikeKubeconfig(getBasename(filePath), text) ? [{ filePath, reason }] : [];
     };
 
     if (stats && stats.size > maxAllowedFileReadSize) {
@@ -56,7 +71,7 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
     const text = await readFile(filePath, { signal });
 
     if (signal.aborted) {
-      return undefined;
+      return [];
     }
 
     const read = text.isOk ? readKubeconfig(text.value) : text;
@@ -65,28 +80,30 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
       return refuse(formatUnknownError(read.error), text.isOk ? text.value : undefined);
     }
 
-    const contexts = splitKubeconfig(read.value.config);
-
-    for (const { contextName, validation } of contexts) {
-      if (!validation.isOk) {
-        logWarning(
-          `[KUBECONFIG-SYNC]: could not read the context "${contextName}" of ${filePath}: ${formatUnknownError(validation.error)}`,
-        );
-      }
-    }
+    const { config } = read.value;
+    const [usable, useless] = partition(
+      splitKubeconfig(config),
+      ({ validation }) => validation.isOk,
+    );
 
     runInAction(() =>
       source.replace(
-        contexts
-          .filter(({ validation }) => validation.isOk)
-          .map(({ contextName }) => {
-            const id = getPredictableId(filePath, contextName);
+        usable.map(({ contextName }) => {
+          const id = getPredictableId(filePath, contextName);
 
-            return [id, { id, name: contextName, contextName, kubeConfigPath: filePath }];
-          }),
+          return [id, { id, name: contextName, contextName, kubeConfigPath: filePath }];
+        }),
       ),
     );
 
-    return undefined;
+    const names = new Set(useless.map(({ contextName }) => contextName));
+
+    return config.contexts
+      .filter(({ name }) => names.has(name))
+      .map((context) => ({
+        filePath,
+        contextName: context.name,
+        reason: findGap(config, context),
+      }));
   };
 });

@@ -38,7 +38,7 @@ export const unreadableLocalKubeconfigsInjectable = provide(
     return computed(() =>
       uniqBy(
         [...watched.values()].flatMap(({ unreadable }) => unreadable.get()),
-        ({ filePath }) => filePath,
+        ({ filePath, contextName }) => `${filePath}#${contextName ?? ""}`,
       ),
     );
   },

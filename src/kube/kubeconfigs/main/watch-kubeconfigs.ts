@@ -61,7 +61,7 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
   return (watchedPath: string): WatchedKubeconfigs => {
     const ending = new AbortController();
     const files = observable.map<string, ContextsOfFile>([], { deep: false });
-    const unreadable = observable.map<string, string>([], { deep: false });
+    const unreadable = observable.map<string, readonly UnreadableKubeconfig[]>([], { deep: false });
     /** The latest reading of each file, and of which state of it. */
     const reads = new Map<
       string,
@@ -89,11 +89,9 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
         stats,
         maxAllowedFileReadSize: limit,
         signal,
-      }).then((reason) => {
+      }).then((found) => {
         if (!signal.aborted) {
-          runInAction(() =>
-            reason === undefined ? unreadable.delete(filePath) : unreadable.set(filePath, reason),
-          );
+          runInAction(() => unreadable.set(filePath, found));
         }
       });
     };
@@ -191,9 +189,7 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
 
     return {
       source: computed(() => [...files.values()].flatMap((contexts) => [...contexts.values()])),
-      unreadable: computed(() =>
-        Array.from(unreadable, ([filePath, reason]) => ({ filePath, reason })),
-      ),
+      unreadable: computed(() => [...unreadable.values()].flat()),
       cleanup: () => ending.abort(),
     };
   };

@@ -45,7 +45,10 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
         const status = di.inject(clusterConnectionStatusInjectionToken)(clusterId);
 
         try {
-          await di.inject(connectClusterInjectionToken)(clusterId);
+          // Main may have begun already, or found that there is no way to it.
+          if (status.get() !== "offline") {
+            await di.inject(connectClusterInjectionToken)(clusterId);
+          }
         } catch (error) {
           di.inject(logErrorInjectionToken)()(
             `[CLUSTER-TABS]: The cluster "${clusterId}" of an open tab could not be connected`,
@@ -76,8 +79,7 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
             const status = di.inject(clusterConnectionStatusInjectionToken)(clusterId).get();
             seen.add(clusterId);
 
-            // Main has begun already with those of the last run.
-            if (clusterId && ["disconnected", "connecting"].includes(status)) {
+            if (clusterId && ["disconnected", "connecting", "offline"].includes(status)) {
               void connect(clusterId);
             }
           }

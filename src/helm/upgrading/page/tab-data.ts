@@ -255,11 +255,13 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       values: {
         value: computed(() => draft.text.get() ?? currentValues.get()),
         set: (text: string) => {
-          if (draft.text.get() === undefined) {
-            typedOver.set(currentValues.get());
+          const isChanged = text !== currentValues.get();
+
+          if (!isChanged || draft.text.get() === undefined) {
+            typedOver.set(isChanged ? currentValues.get() : undefined);
           }
 
-          draft.set(text);
+          draft.set(isChanged ? text : undefined);
         },
         error: valuesError,
         setError: (error: string) => runInAction(() => valuesError.set(error)),

@@ -108,29 +108,24 @@ it("moves what the user has typed along with its tab", async () => {
   });
   const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
-  const getValue = async (window: Page) => {
-    await window
-      .getByRole("row")
-      .filter({ hasText: "passwords" })
-      .click({ position: { x: 80, y: 10 } });
-
-    return window.getByRole("textbox", { name: "admin" });
-  };
+  const getValue = (window: Page) => window.getByRole("textbox", { name: "admin" });
 
   for (const name of ["road", "Config", "Secrets"]) {
     await page.getByRole("treeitem", { name, exact: true }).click();
   }
 
-  await (await getValue(page)).fill(btoa("one"));
+  await page
+    .getByRole("row")
+    .filter({ hasText: "passwords" })
+    .click({ position: { x: 80, y: 10 } });
+  await getValue(page).fill(btoa("one"));
   await page.getByRole("tab", { name: "Secrets" }).click({ button: "right" });
   const opening = page.context().waitForEvent("page");
   await page.getByRole("menuitem", { name: "Open in new window" }).click();
   const window = await opening;
-  const value = await getValue(window);
-  expect(await value.inputValue()).toBe(btoa("one"));
+  expect(await getValue(window).inputValue()).toBe(btoa("one"));
 
-  await value.fill(btoa("two"));
+  await getValue(window).fill(btoa("two"));
   await window.getByRole("button", { name: "Move back to the main window" }).click();
-  // The details are open there, as they were.
-  expect(await page.getByRole("textbox", { name: "admin" }).inputValue()).toBe(btoa("two"));
+  expect(await getValue(page).inputValue()).toBe(btoa("two"));
 });

@@ -16,6 +16,14 @@ export const tabStaysInMainViewInjectionToken = getInjectionToken2<
   () => (tab: TabToLookUp) => boolean
 >({ id: "tab-stays-in-main-view", cardinality: "zero-or-many" })();
 
+/**
+ * Gives what else is to be there when a tab opens in a window of its own, as session texts by their keys. The window
+ * has them before it shows the tab.
+ */
+export const textsForTabWindowInjectionToken = getInjectionToken2<
+  () => (tabId: string) => Readonly<Record<string, string>>
+>({ id: "texts-for-tab-window", cardinality: "zero-or-many" })();
+
 /** Shows a place in a new window, and gives the window's id. */
 export const openPlaceInNewWindowInjectionToken = getServiceInjectionToken<
   (

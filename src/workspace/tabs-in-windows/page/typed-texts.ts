@@ -3,6 +3,7 @@ import { unsavedTextsInjectionToken } from "#core/desktop-operations/page/contra
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { keepSessionText, takeSessionTexts } from "#core/utilities/page/session-texts.ts";
 import { getWindowRequestListenerInjectableBunch } from "#shell/window-messaging/contracts.ts";
+import { textsForTabWindowInjectionToken } from "../contracts.ts";
 
 /** What the user has typed and not saved. It may be secret, so it goes from window to window, and is on no disk. */
 export type TypedTexts = Readonly<Record<string, string>>;
@@ -29,6 +30,17 @@ export const keepTypedTexts = (texts: TypedTexts): void => {
   }
 };
 
+/** What is typed in a tab, and what else its own window has of it. */
+export const textsForTabWindowInjectable = make(
+  "all-texts-for-tab-window",
+  (di) =>
+    (tabId: string): TypedTexts =>
+      Object.assign(
+        di.inject(takeTypedTextsInjectable)(tabId),
+        ...di.injectMany(textsForTabWindowInjectionToken).map((getTexts) => getTexts(tabId)),
+      ),
+);
+
 /** By which a window asks for what belongs to the tab that it takes over. */
 export const takeTypedTextsChannel = getRequestChannel<string, TypedTexts>("take-typed-texts");
 
@@ -38,6 +50,6 @@ export const takeTypedTextsListener = getWindowRequestListenerInjectableBunch({
   windows: ["application"],
   handler: {
     consumptions: [],
-    instantiate: (di) => () => (tabId) => di.inject(takeTypedTextsInjectable)()(tabId),
+    instantiate: (di) => () => (tabId) => di.inject(textsForTabWindowInjectable)()(tabId),
   },
 });

@@ -1,9 +1,11 @@
 import { observable, runInAction } from "mobx";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
+import { takeSessionTexts } from "#core/utilities/page/session-texts.ts";
 import {
   onTabCloseInjectionToken,
   selectedTabIdForSiblingsInjectionToken,
 } from "#workspace/main-view/contracts.ts";
+import { textsForTabWindowInjectionToken } from "#workspace/tabs-in-windows/contracts.ts";
 import {
   closeDetailsPanelInjectionToken,
   detailsPanelsInjectionToken,
@@ -12,9 +14,28 @@ import {
   presentDetailsPanelInjectionToken,
 } from "../contracts.ts";
 
+const beginningOfKeys = "details panel ";
+
 export const detailsPanelsByTabInjectable = make("details-panels-by-tab", () =>
-  observable.map<string, PresentedDetailsPanel>({}, { deep: false }),
+  observable.map<string, PresentedDetailsPanel>(
+    Object.entries(takeSessionTexts(beginningOfKeys)).map(([key, panel]) => [
+      key.slice(beginningOfKeys.length),
+      JSON.parse(panel),
+    ]),
+    { deep: false },
+  ),
 );
+
+/** What the user has open beside a tab, and may be typing in, is also open in the tab's own window. */
+export const detailsPanelForTabWindowInjectable = getInjectable({
+  id: "details-panel-for-tab-window",
+  injectionToken: textsForTabWindowInjectionToken,
+  instantiate: (di) => (tabId) => {
+    const panel = di.inject(detailsPanelsByTabInjectable).get(tabId);
+
+    return panel ? { [`${beginningOfKeys}${tabId}`]: JSON.stringify(panel) } : {};
+  },
+});
 
 export const detailsPanelsInjectable = provide(detailsPanelsInjectionToken, (di) => {
   const panels = di.inject(detailsPanelsByTabInjectable);

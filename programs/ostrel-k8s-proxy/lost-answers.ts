@@ -1,8 +1,8 @@
 import type { IncomingMessage } from "node:http";
-import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { isPlainObject, partition } from "es-toolkit";
 import { get, omit } from "es-toolkit/compat";
+import { isForTooLargeAnswer, readLimitedText } from "#kube/api/read-answer.ts";
 import type { Access } from "./access.ts";
 import { Failure } from "./failures.ts";
 import { openRequest } from "./requests.ts";
@@ -156,13 +156,14 @@ export const findOutcome = async (
       const { promise, resolve, reject } = Promise.withResolvers<IncomingMessage>();
       outgoing.on("response", resolve).on("error", reject).end();
       const head = await promise;
-      const answer = await text(head);
-      const done = isDone(
-        request.method,
-        parse(body.toString()),
-        head.statusCode ?? 0,
-        parse(answer),
-      );
+      const answer = await readLimitedText({ body: head });
+      const { statusCode = 0 } = head;
+
+      if (statusCode >= 500) {
+        continue;
+      }
+
+      const done = isDone(request.method, parse(body.toString()), statusCode, parse(answer));
 
       if (done === undefined) {
         return undefined;
@@ -175,8 +176,11 @@ export const findOutcome = async (
           error: new Failure(502, new Error("The connection broke, and nothing has changed")),
         }),
       };
-    } catch {
-      // The line may be back in a moment.
+    } catch (error) {
+      // Otherwise the line may be back in a moment.
+      if (isForTooLargeAnswer(error)) {
+        return undefined;
+      }
     }
   }
 

@@ -35,7 +35,7 @@ export type OnBeginning = (text: string) => void;
 
 /** Reads what a cluster answers at a path, as far as it is no larger than it may be there. */
 export const readLimitedText = async (
-  { body }: Pick<Response, "body">,
+  { body }: { readonly body: Response["body"] | AsyncIterable<Uint8Array> },
   path = "",
   onBeginning?: OnBeginning,
 ): Promise<string> => {

@@ -1,6 +1,8 @@
+import { execFile } from "node:child_process";
 import { once } from "node:events";
 import { readFile } from "node:fs/promises";
-import { createServer } from "node:net";
+import { connect, createServer } from "node:net";
+import { promisify } from "node:util";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import {
   authTokenStoreStateInjectionToken,
@@ -75,6 +77,30 @@ it("lets nobody else wait for the browser, and exchanges a code once when the br
   expect(platform.identity.tokenRequests - requests).toBe(1);
   await outcome;
 });
+
+it.skipIf(process.getuid?.() !== 0)(
+  "lets no other user of the computer answer, who has read the address among the processes",
+  async () => {
+    const { outcome, url } = await account.startSignIn();
+    const asked = new URL(url).searchParams;
+    const callback = `${asked.get("redirect_uri")}?code=of-somebody-else&state=${asked.get("state")}`;
+    const nobody = { uid: 65_534, gid: 65_534 };
+    const requests = platform.identity.tokenRequests;
+
+    const { stdout } = await promisify(execFile)("curl", ["--silent", callback], nobody);
+    expect(stdout).toBe("This is for another user of this computer.");
+    // One who closes at once could be anybody.
+    const { port, pathname, search } = new URL(callback);
+    const hasty = connect(Number(port), "127.0.0.1").end(
+      `GET ${pathname}${search} HTTP/1.1\r\nhost: localhost\r\n\r\n`,
+    );
+    await once(hasty.resume(), "close");
+    expect(platform.identity.tokenRequests).toBe(requests);
+
+    await visitIdentityServer(url, "id-of-anna");
+    expect(await outcome).toMatchObject({ isOk: true });
+  },
+);
 
 it("tells the user in both places why nobody was signed in", async () => {
   const denied = await account.startSignIn();

@@ -6,6 +6,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
+import { isFromAnotherUser } from "./foreign-users.ts";
 
 export class HttpIncomingMessage extends IncomingMessage {}
 
@@ -29,14 +30,19 @@ export const createHttpServerInjectable = getInjectable({
       /** One for each address. */
       let servers: readonly Server[] = [];
 
-      const open = async (port: number, address: string) => {
+      const open = async (port: number, address: string, isForUserAlone: boolean) => {
         const server = createServer(
           { IncomingMessage: HttpIncomingMessage },
-          (request, response) => {
+          async (request, response) => {
             const answer = once(response, "close").finally(() => answers.delete(answer));
             answers.add(answer);
             response.setHeader("connection", "close");
-            listener(request, response);
+
+            if (isForUserAlone && (await isFromAnotherUser(request.socket))) {
+              response.writeHead(403).end("This is for another user of this computer.");
+            } else {
+              listener(request, response);
+            }
           },
         );
         await once(server.listen(port, address), "listening");
@@ -60,16 +66,20 @@ export const createHttpServerInjectable = getInjectable({
       };
 
       return {
-        /** Takes the port on all addresses that "localhost" stands for. With port 0 it finds a free one. */
+        /**
+         * Takes the port on all addresses that "localhost" stands for, and answers there to nobody but the user. With
+         * port 0 it finds a free one.
+         */
         listen: async (port: number, host: string): Promise<AddressInfo> => {
-          const [first = host, ...others] = host === "localhost" ? getLoopbackAddresses() : [host];
+          const isForUserAlone = host === "localhost";
+          const [first = host, ...others] = isForUserAlone ? getLoopbackAddresses() : [host];
 
           for (let attempt = 1; ; attempt += 1) {
-            const taken = await open(port, first);
+            const taken = await open(port, first, isForUserAlone);
 
             try {
               for (const address of others) {
-                await open(taken.port, address);
+                await open(taken.port, address, isForUserAlone);
               }
 
               return taken;

@@ -59,13 +59,13 @@ export const beginTabWindowInjectable = make("begin-tab-window", (di) =>
     const windows = await di.inject(tabWindowsInjectable).promise();
     const { place, shownTab, awaitsTexts } = windows.get(id) ?? {};
 
-    if (awaitsTexts) {
-      await di.inject(fetchTypedTextsInjectable)();
-    }
-
     if (shownTab) {
       // The user can come back to it from where he goes next.
       di.inject(shownTabInjectable).recordShownTab(shownTab);
+
+      if (awaitsTexts) {
+        await di.inject(fetchTypedTextsInjectable)();
+      }
 
       return;
     }

@@ -20,12 +20,14 @@ import { Div, Span } from "#ui/elements/elements.ts";
 const decode = withTryForResult(base64.decode);
 const isBase64 = (text: string) => withTryForResult(atob)(text).isOk;
 
-const SecretEntries = observer((props: DetailsProps<Secret>) => {
+/** The values of a secret, each hidden until the user wants to see it. */
+export const SecretData = observer((props: DetailsProps<Secret>) => {
   const { object, clusterId } = props;
   const store = useInject(secretStoreInjectionToken, { clusterId });
   const showSuccess = useInject(showSuccessNotificationInjectionToken);
   const showError = useInject(showErrorNotificationInjectionToken);
-  const [revealed, setRevealed] = useState<ReadonlySet<string>>(new Set());
+  // Values by their names. One that others have changed is hidden again, unless the user is typing there.
+  const [revealed, setRevealed] = useState<ReadonlyMap<string, string>>(new Map());
   // In Base64, as the cluster has them.
   const { edits, save } = useTextEdits(store, props);
   const { edited } = edits;
@@ -53,7 +55,8 @@ const SecretEntries = observer((props: DetailsProps<Secret>) => {
         const edit = edited.get(key);
         const current = edit?.text ?? stored;
         const decoded = decode(current);
-        const isRevealed = decoded.isOk && revealed.has(key);
+        const isStoredRevealed = revealed.get(key) === stored;
+        const isRevealed = decoded.isOk && (edit ? revealed.has(key) : isStoredRevealed);
         const Toggle = isRevealed ? VisibilityIcon : VisibilityOffIcon;
         const label = isRevealed ? "Hide" : "Show";
 
@@ -67,7 +70,10 @@ const SecretEntries = observer((props: DetailsProps<Secret>) => {
                   $size="m"
                   $tooltip={label}
                   aria-label={`${label} ${key}`}
-                  $onClick={() => setRevealed(revealed.symmetricDifference(new Set([key])))}
+                  $onClick={() => {
+                    const others = [...revealed].filter(([name]) => name !== key);
+                    setRevealed(new Map(isRevealed ? others : [...others, [key, stored]]));
+                  }}
                 />
               )}
             </Div>
@@ -82,7 +88,8 @@ const SecretEntries = observer((props: DetailsProps<Secret>) => {
             />
             {edit?.isOvertaken && (
               <Span $color="warning" $font={{ forceWrap: true }}>
-                In the cluster now: {isRevealed ? unwrapResultOr(decode(stored), stored) : stored}
+                In the cluster now:{" "}
+                {isStoredRevealed ? unwrapResultOr(decode(stored), stored) : stored}
               </Span>
             )}
             {!isBase64(current) && (
@@ -106,9 +113,3 @@ const SecretEntries = observer((props: DetailsProps<Secret>) => {
     </Div>
   );
 });
-
-/** The values of a secret, each hidden until the user wants to see it. */
-export const SecretData = observer((props: DetailsProps<Secret>) => (
-  // When others change the secret, nothing stays revealed, and nothing is left to be saved.
-  <SecretEntries key={JSON.stringify(props.object.data)} {...props} />
-));

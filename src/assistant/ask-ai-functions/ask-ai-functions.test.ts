@@ -230,6 +230,7 @@ describe("a function in the window", () => {
   it.each([
     [{ ids: "a" }, '"ids" must be array.'],
     [null, "It must have required property 'ids'."],
+    [{ ids: null }, "It must have required property 'ids'."],
     ["a", "It must be object."],
   ])("says in words what is wrong with the input %j", async (input, wrong) => {
     const reports = await invoke(

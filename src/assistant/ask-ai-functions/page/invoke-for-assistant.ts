@@ -1,3 +1,4 @@
+import { isNull, isPlainObject, omitBy } from "es-toolkit";
 import { validateJsonSchemaInjectionToken } from "#core/ai-engine/contracts.ts";
 import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import {
@@ -29,6 +30,10 @@ export const runningInvocationsInjectable = make(
   "running-ask-ai-function-invocations",
   () => new Map<string, AbortController>(),
 );
+/** Some tools write null for what they leave out. */
+const toInput = (given: unknown, { inputSchema }: AskAiFunction) =>
+  inputSchema && isPlainObject(given) ? omitBy(given, isNull) : (given ?? {});
+
 /** Says in words what is wrong with the input of a function, or gives nothing. */
 export const findWrongInputInjectable = make("find-wrong-input-of-ask-ai-function", (di) => {
   const validate = di.inject(validateJsonSchemaInjectionToken);
@@ -85,7 +90,7 @@ export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (
         return { outcome: "not-offered" };
       }
 
-      const input = given ?? {};
+      const input = toInput(given, declaration);
       const wrongInput = di.inject(findWrongInputInjectable)(input, declaration);
 
       if (wrongInput) {

@@ -25,6 +25,18 @@ export type Driving = {
 
 const sharedDescription = `\`window\` (object, optional): the window to act in, as list-windows gives it; the application window unless given. \`why\` (string): what you do, in a few words, which the user sees meanwhile. \`fast\` (boolean, optional): skips the pauses in which the user could follow.`;
 
+const text = { type: "string" };
+const number = { type: "number" };
+const yesOrNo = { type: "boolean" };
+
+/** Of all these functions: what they call the same is of the same type. */
+const inputSchema = {
+  properties: {
+    ...{ text, selector: text, key: text, path: text, why: text },
+    ...{ by: number, seconds: number, fast: yesOrNo, gone: yesOrNo },
+  },
+};
+
 const toWindow = (window: unknown): DrivableWindowRef => {
   if (window === undefined || window === null) {
     return { kind: "application" };
@@ -66,6 +78,7 @@ export const getDrivingFunctionBunch = <Input, Output>({
     ...texts,
     kind: getAskAiFunctionKind<(Input & SharedInput) | undefined, Output>()(kind),
     inputDescription: `${inputDescription} ${sharedDescription}`.trim(),
+    inputSchema,
     offeredIn: "every-conversation",
     offeredWhile: {
       consumptions: [drivingIsOnInjectionToken],

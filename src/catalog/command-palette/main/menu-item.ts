@@ -10,6 +10,7 @@ export const openCommandPaletteMenuItemInjectable = getMenuItemInjectable(
     parentId: "view",
     orderNumber: 20,
     label: "Command Palette...",
+    keyboardShortcut: "CmdOrCtrl+Shift+P",
     onClick: () => di.inject(sendMessageToChannelInjectionToken)(openCommandPaletteChannel),
   }),
 );

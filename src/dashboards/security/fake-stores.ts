@@ -1,4 +1,4 @@
-import { merge } from "es-toolkit";
+import { merge, omit } from "es-toolkit";
 import { reaction, runInAction, when } from "mobx";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
@@ -83,37 +83,15 @@ export class NamespacedFakeStore<
   }
 }
 
+/** The same for objects that are in no namespace. */
 export class NonNamespacedFakeStore<
   Item extends KubeObject = KubeObject,
-> extends NonNamespacedKubeObjectStore<Item> {
-  override async loadAll(): Promise<Item[]> {
-    return this.getItems();
-  }
+> extends NonNamespacedKubeObjectStore<Item> {}
 
-  override async loadFromPath(path: string): Promise<Item> {
-    return findHeld<Item>(this, path);
-  }
-
-  override async patch(item: Item, patch: PatchBody): Promise<Item> {
-    return patchHeld<Item>(this, item, patch);
-  }
-
-  override create(): Promise<never> {
-    return refuse();
-  }
-
-  override update(): Promise<never> {
-    return refuse();
-  }
-
-  override remove(): Promise<never> {
-    return refuse();
-  }
-
-  override subscribe(_options?: StoreSubscriptionOptions): Disposer {
-    return logSubscription(this.dependencies.logInfo);
-  }
-}
+Object.defineProperties(
+  NonNamespacedFakeStore.prototype,
+  omit(Object.getOwnPropertyDescriptors(NamespacedFakeStore.prototype), ["constructor"]),
+);
 
 export type Sources = {
   /** Without these there is nothing to show. */

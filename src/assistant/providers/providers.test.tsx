@@ -137,6 +137,8 @@ describe("a request", () => {
 
     expect(address).toBe(`https://ours.openai.azure.com${path}`);
     expect(body).not.toHaveProperty("temperature");
+    // The older addresses keep nothing, and don't know the word.
+    expect(body.store).toBe(path.includes("chat") ? undefined : false);
   });
 });
 

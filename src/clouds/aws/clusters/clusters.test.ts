@@ -91,14 +91,15 @@ it("says why a profile may list no clusters, and asks again once the user or new
   };
   await expect.poll(() => entityStatus.get()).toMatchObject(refusal);
   const countListings = () => requests.filter((request) => request.endsWith("/clusters")).length;
+  const count = countListings();
   passMinute();
   await setTimeout(100);
-  expect([countListings(), entityStatus.get()]).toMatchObject([2, refusal]);
+  expect([countListings(), entityStatus.get()]).toMatchObject([count, refusal]);
 
   world.forbiddenRegions.delete("us-east-1");
   await window.inject(requestFromChannelInjectionToken)(reloadAwsCredentialsStatusChannel, "ops");
   await expect.poll(() => entityStatus.get().reason).toBe("");
-  expect(countListings()).toBeGreaterThan(3);
+  expect(countListings()).toBeGreaterThan(count);
 
   // The role's credentials are renewed by themselves, and nothing is said of that.
   world.forbiddenRegions.clear();

@@ -28,7 +28,7 @@ const isChild = (value: unknown) =>
 const none: Children = [];
 /** Those that are there already get what is new about them. */
 const addTo = (known: Children, added: Children): Children =>
-  uniqBy([...added, ...known], ({ kind, metadata }) => `${kind} ${metadata.id}`);
+  uniqBy([...added, ...known], ({ metadata }) => metadata.id);
 
 const toKey = (sourceId: string, parentUid: string) => `${sourceId}/${parentUid}`;
 

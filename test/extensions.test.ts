@@ -110,6 +110,54 @@ it("runs an extension in every window, and takes its new build at once", async (
   expect(await subWindow.getByText("Version 1").count()).toBe(0);
 });
 
+it("says in a tab that its extension isn't running, as long as it isn't", async () => {
+  const home = await getHomeWith({
+    report: getCode(
+      "report",
+      `
+const { mainViewTabHostKind } = require("@k8sostrel/main-view-contracts");
+const { getTabKind, getTabKindInjectableBunch } = require("@k8sostrel/tab-contracts");
+const { useInject } = require("@k8sostrel/use-inject");
+
+const tab = getTabKindInjectableBunch({
+  tabHostKind: mainViewTabHostKind,
+  kind: getTabKind()("monthly"),
+  Component: () => "All is well",
+  Title: () => "Monthly",
+});
+const Open = () => {
+  const open = useInject(tab.openTab);
+
+  return createElement("button", { onClick: () => open({ tabId: "may" }) }, "Open report");
+};
+
+exports.feature = asFeature(tab, getItem(Open));`,
+    ),
+  });
+  const first = await openApplication({ home });
+  await first.page.getByText("Open report").click();
+  await first.page.getByText("All is well").waitFor();
+  await first.close();
+
+  const { page, close } = await openApplication({ home });
+  onTestFinished(close);
+  await page.getByText("All is well").waitFor();
+  const turnOn = async (isOn: boolean) => {
+    await page.getByRole("treeitem", { name: "report" }).hover();
+    await page.getByRole("button", { name: "Actions of report" }).click();
+    await page.getByRole("menuitem", { name: isOn ? "Turn on" : "Turn off" }).click();
+  };
+  await page.getByRole("treeitem", { name: "Extensions" }).click();
+  await page.getByRole("treeitem", { name: "Installed" }).click();
+  await turnOn(false);
+  await page
+    .getByText('This tab belongs to the extension "report", which isn\'t running.')
+    .waitFor();
+  await page.getByRole("tab", { name: "report" }).waitFor();
+  await turnOn(true);
+  await page.getByText("All is well").waitFor();
+});
+
 it("loads no longer what takes the window down, says which it was, and leaves the others", async () => {
   const home = await getHomeWith({
     clock: clock("1"),

@@ -1,3 +1,4 @@
+import { computed, observable, runInAction } from "mobx";
 import {
   afterApplicationIsLoadedInjectionToken,
   beforeApplicationIsLoadingInjectionToken,
@@ -7,9 +8,10 @@ import {
 } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { provide } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { containerOfWindowInjectionToken } from "#extensions/runtime/contracts.ts";
+import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/sub-windows/contracts.ts";
 
 const phases = [
   beforeApplicationIsLoadingInjectionToken,
@@ -18,6 +20,21 @@ const phases = [
   onLoadOfApplicationInjectionToken,
   afterApplicationIsLoadedInjectionToken,
 ];
+
+export const laterFeaturesAreLoadedInjectable = make("later-features-are-loaded", () =>
+  observable.box(false),
+);
+
+/** What the areas bring that the first view does without may show in tabs and windows that are open already. */
+export const laterFeaturesAreLoadingInjectable = getInjectable({
+  id: "later-features-are-loading",
+  injectionToken: whatSubWindowsRenderIsLoadingInjectionToken,
+  instantiate: (di) => {
+    const areLoaded = di.inject(laterFeaturesAreLoadedInjectable);
+
+    return computed(() => !areLoaded.get());
+  },
+});
 
 /** Brings the areas that the first view does without, and takes them through the phases of the start. */
 export const loadLaterFeatures = async (di: Container): Promise<void> => {
@@ -31,4 +48,6 @@ export const loadLaterFeatures = async (di: Container): Promise<void> => {
   for (const phase of phases) {
     await runMany(phase)();
   }
+
+  runInAction(() => di.inject(laterFeaturesAreLoadedInjectable).set(true));
 };

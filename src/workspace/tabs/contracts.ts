@@ -1,12 +1,15 @@
 import { type IComputedValue, observable, runInAction } from "mobx";
 import { type ComponentType, createContext, createElement, type ReactNode, use } from "react";
 import type { Factory } from "#core/container/alias.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   getScopedKindId,
   getTokenOfKind,
   parseScopedKindId,
 } from "#core/container/scoped-kinds.ts";
+import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/sub-windows/contracts.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
 
 // A tab stands in a tab host: in the main view, or in the dock of a cluster. Each is of a kind, which a
@@ -259,3 +262,9 @@ const TabIconSizeContext = createContext<TShirtSize>("m");
 export const TabIconSizeProvider = TabIconSizeContext.Provider;
 
 export const useTabIconSize = (): TShirtSize => use(TabIconSizeContext);
+
+/** Whether the feature or extension that shows a tab may still be on its way. To be called in an observer. */
+export const useTabKindsAreLoading = (): boolean =>
+  useInject(computedInjectManyInjectionToken)(whatSubWindowsRenderIsLoadingInjectionToken)
+    .get()
+    .some((isLoading) => isLoading.get());

@@ -78,10 +78,17 @@ export const checkForPublicExtensionUpdatesInjectable = provide(
   (di) => async (uiOrigin) => {
     di.inject(tellOfMarketplaceInjectable)("check-for-updates", true, { uiOrigin });
     di.inject(publicExtensionSearchInjectable).refresh();
-    await Promise.all([
-      di.inject(extensionGovernanceInjectionToken).refresh(),
+    const [failure] = await Promise.all([
       di.inject(publicExtensionUpdatesInjectable).checkAll(),
+      di.inject(extensionGovernanceInjectionToken).refresh(),
     ]);
+
+    if (failure !== undefined) {
+      di.injectMany(showErrorNotificationInjectionToken)[0]?.(
+        `Could not check for updates of extensions: ${failure}`,
+        { id: "public-extension-updates-not-checked" },
+      );
+    }
   },
 );
 

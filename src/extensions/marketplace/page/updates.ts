@@ -86,12 +86,15 @@ export const publicExtensionUpdatesInjectable = make("public-extension-updates",
     }
   };
 
-  const check = async (name: string, installedVersion: string): Promise<void> => {
+  /** Answers why the registry could not be asked. */
+  const check = async (name: string, installedVersion: string): Promise<string | undefined> => {
     const document = await fetchDocument(name);
 
-    if (document.isOk) {
-      await learn(document.value, installedVersion);
+    if (!document.isOk) {
+      return document.error;
     }
+
+    await learn(document.value, installedVersion);
   };
 
   return {
@@ -126,11 +129,14 @@ export const publicExtensionUpdatesInjectable = make("public-extension-updates",
     check,
     /** Takes in what somebody else has just heard from the registry. */
     learn: (document: RegistryDocument): Promise<void> => learn(document),
-    checkAll: async (): Promise<void> => {
+    /** Answers why the registry could not be asked about one of them, or more. */
+    checkAll: async (): Promise<string | undefined> => {
       const extensions = await di.inject(installedPublicExtensionsStateInjectable);
-      await Promise.all(
+      const failures = await Promise.all(
         Array.from(extensions.values(), ({ name, version }) => check(name, version)),
       );
+
+      return failures.find((failure) => failure !== undefined);
     },
     forgetAllBut: (names: readonly string[]): void =>
       runInAction(() => {

@@ -2,7 +2,10 @@ import { observer } from "mobx-react";
 import { type ReactNode, useEffect, useState } from "react";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import type { InstalledExtensionRecord } from "#extensions/installed/contracts.ts";
+import type {
+  InstalledExtensionRecord,
+  InstalledExtensionStatus,
+} from "#extensions/installed/contracts.ts";
 import { publicExtensionDownloadsGraphMenuKind } from "#extensions/marketplace/contracts.ts";
 import {
   ExtensionSourceBanner,
@@ -122,6 +125,17 @@ const Links = observer(({ record, uiOrigin }: Omit<CardProps, "close">) => {
   );
 });
 
+const words: Readonly<Record<InstalledExtensionStatus, string>> = {
+  enabled: "Enabled",
+  disabled: "Disabled",
+  withheld: "Held back",
+  "not-loaded": "Not loaded",
+  installing: "Installing",
+  failed: "Does not run",
+  corrupted: "Does not run",
+  incompatible: "Does not run",
+};
+
 const StateSwitch = observer(({ record, uiOrigin }: Omit<CardProps, "close">) => {
   const isSafeMode = useInject(extensionInstallationIsBlockedInjectionToken);
   const { name, status, setDisabled, withheldBecause, removalBlockedBecause } = record;
@@ -138,7 +152,7 @@ const StateSwitch = observer(({ record, uiOrigin }: Omit<CardProps, "close">) =>
   }
 
   const isOn = status !== "disabled" && !isWithheld;
-  const word = isWithheld || isHeldBack ? "Held back" : isOn ? "Enabled" : "Disabled";
+  const word = isWithheld || isHeldBack ? "Held back" : words[status];
 
   return (
     <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
@@ -161,6 +175,7 @@ const StateSwitch = observer(({ record, uiOrigin }: Omit<CardProps, "close">) =>
 /** All about an installed extension, as it shows beside its row. */
 export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: CardProps) => {
   const { name, version, origin, activity, description, imageSource, totalDownloads } = record;
+  const whyNot = record.withheldBecause ?? record.errorMessage;
 
   return (
     <Div
@@ -196,6 +211,14 @@ export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: Car
         <StateSwitch record={record} uiOrigin={uiOrigin} />
       </Div>
       <Section>
+        {whyNot && (
+          <P
+            $color={record.withheldBecause ? "textHighlight" : "critical"}
+            $font={{ lineHeight: "normal", forceWrap: true }}
+          >
+            {whyNot}
+          </P>
+        )}
         <ExtensionSourceBanner source={imageSource} />
         {description && (
           <P

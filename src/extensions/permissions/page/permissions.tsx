@@ -179,7 +179,9 @@ export const ExtensionPermissionsOfExtensionComponent = getInjectableComponent2(
 
 const PermissionsBlock = observer(
   () =>
-    useInject(permissionPartsInjectable).get().length > 0 && (
+    useInject(permissionPartsInjectable)
+      .get()
+      .some(({ extensionsAsking }) => extensionsAsking.get().length > 0) && (
       <SectionBlock>
         <SectionBlock.Title>Permissions</SectionBlock.Title>
         <SectionBlock.Content>

@@ -5,7 +5,10 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { getMessageOfError } from "#core/utilities/errors/errors.ts";
-import { isSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
+import {
+  isSubWindowInjectionToken,
+  whatSubWindowsRenderIsLoadingInjectionToken,
+} from "#shell/sub-windows/contracts.ts";
 import {
   extensionHeldBackAsMisbehavingId,
   extensionInstallationIsBlockedInjectionToken,
@@ -89,6 +92,15 @@ export const getLoadingAtStartBunch = ({ id, getExtensions, describe }: StoreToL
         const isDone = di.inject(isDoneInjectable);
 
         return computed(() => isDone.get());
+      },
+    }),
+    isLoading: getInjectable({
+      id: `${id}-is-under-way`,
+      injectionToken: whatSubWindowsRenderIsLoadingInjectionToken,
+      instantiate: (di) => {
+        const isDone = di.inject(isDoneInjectable);
+
+        return computed(() => !isDone.get());
       },
     }),
     loadAtStart: getInjectable({

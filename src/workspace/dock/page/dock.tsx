@@ -18,12 +18,17 @@ import {
   ResizingAnchor,
 } from "#ui/components/resizing-anchor/resizing-anchor.tsx";
 import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
+import { AbsentTabContent, AbsentTabTitle } from "#ui/components/tabs/absent-tab.tsx";
 import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
 import { Tabs } from "#ui/components/tabs/tabs.tsx";
 import { useSelectedTabInView } from "#ui/components/tabs/use-selected-tab-in-view.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
-import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
+import {
+  TabIconSizeProvider,
+  TabProvider,
+  useTabKindsAreLoading,
+} from "#workspace/tabs/contracts.ts";
 import { partOfWindow } from "#workspace/window-root/contracts.ts";
 import {
   type DockTab,
@@ -51,6 +56,7 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
   const isBusy = useInject(busyTabsOfDocksInjectable).isBusy(address);
   const computedInjectMany = useInject(computedInjectManyInjectionToken);
   const [getDragProps] = computedInjectMany(dockTabDraggableInjectionToken).get();
+  const isLoading = useTabKindsAreLoading();
 
   return (
     <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tab.id}>
@@ -72,6 +78,7 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
         data-dock-tab-test={tab.id}
       >
         <TabIconSizeProvider value="m">
+          {!Title && !isLoading && <AbsentTabTitle kindId={address.kind} />}
           {Title && (
             <ContributionErrorBoundary
               surface="tab-title"
@@ -89,10 +96,12 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
 const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
   const { kind, tabId } = kindTabOfDockTab(dockId, tab);
   const Component = useInject(dockTabPresentationInjectable, kind).get()?.Component;
+  const isLoading = useTabKindsAreLoading();
 
   return (
     <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tab.id}>
       <ErrorBoundary fallback={<Spinner $size="xl" $margin="auto" />}>
+        {!Component && !isLoading && <AbsentTabContent kindId={kind} />}
         {Component && <Component tabHostId={dockId} tabId={tabId} />}
       </ErrorBoundary>
     </TabProvider>

@@ -1,9 +1,14 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
+import { AbsentTabContent, AbsentTabTitle } from "#ui/components/tabs/absent-tab.tsx";
 import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
-import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
+import {
+  TabIconSizeProvider,
+  TabProvider,
+  useTabKindsAreLoading,
+} from "#workspace/tabs/contracts.ts";
 import {
   type MainViewTab,
   mainViewItemForInjectionToken,
@@ -36,6 +41,7 @@ export const MainViewTabHeader = observer(
     const item = useInject(mainViewItemForInjectionToken, tab.type).get();
     const isInFront = useInject(mainViewTabIsInFrontInjectionToken, tab.id).get();
     const isBusy = useInject(busyTabsInjectable).isBusy(address);
+    const isLoading = useTabKindsAreLoading();
 
     return (
       <TabProvider tabHostKind={mainViewTabHostKind} tabId={tab.id}>
@@ -58,6 +64,7 @@ export const MainViewTabHeader = observer(
           data-main-view-tab-test={tab.id}
         >
           <TabIconSizeProvider value="l">
+            {!Title && !isLoading && <AbsentTabTitle kindId={address.kind} />}
             {Title && (
               <ContributionErrorBoundary
                 surface="tab-title"
@@ -73,13 +80,15 @@ export const MainViewTabHeader = observer(
   },
 );
 
-/** The content of the selected tab of a group. Nothing while the feature of its kind is not there. */
+/** The content of the selected tab of a group. */
 export const MainViewTabContent = observer(({ tab }: { readonly tab: MainViewTab }) => {
   const { kind, tabId } = toTabToLookUp(tab);
   const Component = useInject(presentationOfKindInjectable, kind).get()?.Component;
+  const isLoading = useTabKindsAreLoading();
 
   return (
     <TabProvider tabHostKind={mainViewTabHostKind} tabId={tab.id}>
+      {!Component && !isLoading && <AbsentTabContent kindId={kind} />}
       {Component && <Component tabId={tabId} />}
     </TabProvider>
   );

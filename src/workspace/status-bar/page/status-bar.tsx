@@ -60,9 +60,9 @@ export const statusBarStylesheet = asStylesheet({
   css: `
 .StatusBar {
   display: grid;
-  grid: 100% / minmax(200px, 1fr) auto;
+  grid: auto / minmax(200px, 1fr) auto;
   grid-area: status-bar;
-  height: 22px;
+  min-height: 22px;
   border-top: 1px solid var(--borderColor);
   background: var(--backgroundPrimary);
   font-size: var(--font-size-small);
@@ -70,12 +70,14 @@ export const statusBarStylesheet = asStylesheet({
 
   > div { display: flex; min-width: 0; white-space: nowrap; }
   > .left { overflow: hidden; }
-  > .right { justify-content: flex-end; }
+  /* More than there is room for go on in another line. */
+  > .right { flex-wrap: wrap; justify-content: flex-end; }
 
   .item {
     display: flex;
     align-items: center;
     min-width: 0;
+    height: 21px;
     padding: 0 8px;
     cursor: pointer;
 

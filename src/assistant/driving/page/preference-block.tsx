@@ -38,10 +38,7 @@ const DrivingSettings = observer(() => {
 
   return (
     allowed && (
-      <Setting
-        title="AI Tools"
-        hint="An AI tool in an Ask AI conversation, or using the Ostrel MCP server, can see and drive Ostrel: take screenshots, read the screen, and click and type. What it sees goes to the AI provider behind the tool, with whatever Ostrel shows, names, logs and secrets included. Every conversation follows this setting until you switch it on the conversation's own toolbar."
-      >
+      <Setting title="AI Tools">
         <Div
           $tooltip={getTooltip(
             "The default for every Ask AI conversation, extension terminals included. Each has a switch of its own on its toolbar.",
@@ -53,7 +50,15 @@ const DrivingSettings = observer(() => {
             Let AI tools see and drive Ostrel
           </Switch>
         </Div>
+        <P $font={{ size: "xs", lineHeight: "normal" }} $color="textMuted">
+          An AI tool in an Ask AI conversation, or using the Ostrel MCP server, can see and drive
+          Ostrel: take screenshots, read the screen, and click and type. What it sees goes to the AI
+          provider behind the tool, with whatever Ostrel shows, names, logs and secrets included.
+          Every conversation follows this setting until you switch it on the conversation's own
+          toolbar.
+        </P>
         <Div
+          $margin={{ top: "s" }}
           $tooltip={getTooltip(
             "A pointer that glides to what the tool is about to click, a ring around it, a ripple at the click, and the tool's word of what it does. Off, the tool drives with no pause for you to follow.",
           )}

@@ -112,12 +112,11 @@ const Documents = observer(({ packageJsonPath }: OfExtension) => {
     return <Spinner $size="xl" />;
   }
 
-  const { manifest, readme, changelog } = files;
+  const { readme, changelog } = files;
   const file = tab === "changelog" ? changelog : readme;
 
   return (
     <>
-      {!manifest.isOk && <Notice>Its package.json can't be read: {manifest.error}</Notice>}
       <LightWeightTabs
         tabs={[
           { id: "readme", label: "Readme" },
@@ -205,7 +204,7 @@ export const LocalExtensionDetails = getInjectableComponent<OfExtension>({
             </Div>
             {description && <P $font={{ forceWrap: true }}>{description}</P>}
             {withheldBecause && <Notice>{withheldBecause}</Notice>}
-            {["incompatible", "failed"].includes(status) && (
+            {["corrupted", "incompatible", "failed"].includes(status) && (
               <Div $flex={{ verticalAlign: "center", gap: "xs" }} $color="critical">
                 <ErrorOutlineIcon $size="m" />
                 {errorMessage ?? `Extension is ${status}.`}

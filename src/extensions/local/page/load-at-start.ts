@@ -6,5 +6,5 @@ export const loadLocalExtensions = getLoadingAtStartBunch({
   id: "local-extension-load",
   getExtensions: (di) => di.inject(installedExtensionsInjectionToken).promise(),
   describe: (di, packageJsonPath) =>
-    `The extension in ${di.inject(getDirnameOfPathInjectionToken)(packageJsonPath)}`,
+    `the extension in ${di.inject(getDirnameOfPathInjectionToken)(packageJsonPath)}`,
 });

@@ -62,5 +62,5 @@ export const loadInstalledPublicExtensions = getLoadingAtStartBunch({
 
     return extensions;
   },
-  describe: (_di, name) => name,
+  describe: (_di, name) => `public extension ${name}`,
 });

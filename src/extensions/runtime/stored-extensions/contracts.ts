@@ -40,7 +40,7 @@ type StoreToLoad = {
   readonly id: string;
   /** By the names under which errors are shown. */
   readonly getExtensions: (di: Di) => Promise<ReadonlyMap<string, StoredExtension>>;
-  /** What users know an extension by. */
+  /** What users know an extension by, such as `public extension notes`. */
   readonly describe: (di: Di, name: string) => string;
 };
 
@@ -57,7 +57,7 @@ export const getLoadingAtStartBunch = ({ id, getExtensions, describe }: StoreToL
       if (!isSubWindow) {
         di.inject(showErrorOfExtensionInjectionToken)(
           name,
-          `${describe(di, name)} does not run: ${message}`,
+          `Failed to load ${describe(di, name)}: ${message}`,
           { id: `${id}-failed:${name}` },
         );
       }

@@ -14,21 +14,21 @@ const whileKubectlWaits = async (kubeconfig: string, write: () => Promise<void>)
   const lock = `${kubeconfig}.lock`;
   const take = () =>
     writeFile(lock, "", { flag: "wx" }).then(
-      () => true,
-      () => false,
+      () => "ours",
+      ({ code }: NodeJS.ErrnoException) => (code === "EEXIST" ? "taken" : "impossible"),
     );
   const end = Date.now() + longestWait;
-  let isOurs = await take();
+  let state = await take();
 
-  while (!isOurs && Date.now() < end) {
+  while (state === "taken" && Date.now() < end) {
     await setTimeout(50);
-    isOurs = await take();
+    state = await take();
   }
 
   try {
     await write();
   } finally {
-    await (isOurs && rm(lock, { force: true }));
+    await (state === "ours" && rm(lock, { force: true }));
   }
 };
 

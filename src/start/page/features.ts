@@ -12,11 +12,16 @@ import { storageFeatureForPage } from "#storage/page/feature.ts";
 import { terminalFeatureForPage } from "#terminal/page/feature.ts";
 import { uiFeatureForPage } from "#ui/page/feature.ts";
 import { workspaceFeatureForPage } from "#workspace/page/feature.ts";
+import {
+  laterFeaturesAreLoadedInjectable,
+  laterFeaturesAreLoadingInjectable,
+} from "./load-later-features.ts";
 
 /** The features that every other one of a window counts on. */
 export const ostrelCoreRendererFeature = getFeature({
   id: "ostrel-core-renderer",
-  register: () => {},
+  register: (di) =>
+    di.register(laterFeaturesAreLoadedInjectable, laterFeaturesAreLoadingInjectable),
   dependencies: [
     applicationInformationFeature,
     coreFeatureForPage,

@@ -4,10 +4,6 @@ import { registerFeature } from "#core/container/features/register-feature.ts";
 import { blockInjectablesOfOtherWindows, type WindowKind } from "#core/container/window-only.ts";
 import { parseSubWindowSearchParams } from "#shell/sub-windows/contracts.ts";
 import { windowFeatures } from "./features.ts";
-import {
-  laterFeaturesAreLoadedInjectable,
-  laterFeaturesAreLoadingInjectable,
-} from "./load-later-features.ts";
 import { renderDiagnosticsInjectable } from "./render-diagnostics.ts";
 
 /** A page is a sub-window's when its address says of which kind and id. */
@@ -22,10 +18,6 @@ export const registerOstrelApplication = (
   preventRegistrationOfNonProductionOverrides(di);
   blockInjectablesOfOtherWindows(di, windowKind);
   registerFeature(di, ...windowFeatures);
-  di.register(
-    laterFeaturesAreLoadedInjectable,
-    laterFeaturesAreLoadingInjectable,
-    renderDiagnosticsInjectable,
-  );
+  di.register(renderDiagnosticsInjectable);
   di.validate();
 };

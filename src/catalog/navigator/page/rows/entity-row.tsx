@@ -18,7 +18,7 @@ import {
   startWatchingForChildrenInjectionToken,
 } from "#catalog/navigator/contracts.ts";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useInject, useInject2 } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
@@ -63,7 +63,7 @@ export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
   const onClick = useInject(onEntityClickInjectionToken);
   const onDoubleClick = useInject(onEntityDoubleClickInjectionToken);
   const onMiddleClick = useInject(onEntityMiddleClickInjectionToken);
-  const startWatchingForChildren = useInject(startWatchingForChildrenInjectionToken);
+  const getStartWatching = useInject2(startWatchingForChildrenInjectionToken);
   const isFolder = tree.isInternal(node);
 
   return (
@@ -80,7 +80,7 @@ export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
       }}
       $onDoubleClick={() => {
         if (isFolder && !tree.isOpen(node.id)) {
-          startWatchingForChildren(node.id);
+          void getStartWatching().then((start) => start(node.id));
         }
 
         onDoubleClick(entity);

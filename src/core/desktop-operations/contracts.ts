@@ -27,6 +27,10 @@ export const toggleDeveloperToolsPanelInjectionToken = getServiceInjectionToken<
   "toggle-developer-tools-panel",
 );
 
+/** Gives back what pages no longer use. The browser does so by itself only while they are busy. */
+export const releaseMemoryOfPagesInjectionToken =
+  getServiceInjectionToken<() => void>("release-memory-of-pages");
+
 /** Whether the system translates the application to run it on its processor. */
 export const usingArm64TranslationInjectionToken =
   getServiceInjectionToken<() => Promise<boolean>>("using-arm64-translation");

@@ -32,6 +32,8 @@ type Dependencies = {
   readonly delay: (milliseconds: number, signal: AbortSignal) => Promise<void>;
   /** In milliseconds, after which a store that nobody needs is emptied. A large cluster takes much memory. */
   readonly longestUselessness?: number;
+  /** Called after a large store was emptied. */
+  readonly releaseMemory: () => void;
   readonly logInfo: Log;
 };
 
@@ -46,6 +48,9 @@ const pauseWhileKindIsMissing = 3_000;
 
 /** After so many attempts, a kind that the server does not know is one that has gone. */
 const mostQuickAttempts = 20;
+
+/** So many take some 20 MB. */
+const manyItems = 5_000;
 
 /** In milliseconds, before namespaces are asked again that the user may not see. Clusters keep records of it. */
 const pauseWhileForbidden = 5 * 60_000;
@@ -67,6 +72,7 @@ export const keepStore = (
     failures,
     delay,
     longestUselessness = 5 * 60_000,
+    releaseMemory,
     logInfo,
   }: Dependencies,
 ) => {
@@ -286,9 +292,14 @@ export const keepStore = (
     await delay(longestUselessness, signal);
 
     if (!signal.aborted) {
+      const isLarge = store.itemsState.size >= manyItems;
       store.reset();
       stopFollowingCluster?.();
       stopFollowingCluster = undefined;
+
+      if (isLarge) {
+        releaseMemory();
+      }
     }
   };
 

@@ -1,6 +1,7 @@
 import { uniq } from "es-toolkit";
 import { computed, observable, reaction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { releaseMemoryOfPagesInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
@@ -78,6 +79,7 @@ export const storeKeepingInjectable = getInjectable({
       reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
       namespaceWatches: di.inject(namespaceWatchesInjectable),
       delay: di.inject(delayInjectionToken),
+      releaseMemory: () => di.inject(releaseMemoryOfPagesInjectionToken)(),
       logInfo: di.inject(logInfoInjectionToken),
     };
   },

@@ -5,6 +5,7 @@ import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import {
   bringApplicationToFrontInjectionToken,
+  releaseMemoryOfPagesInjectionToken,
   toggleDeveloperToolsPanelInjectionToken,
 } from "../contracts.ts";
 import {
@@ -34,6 +35,13 @@ export const toggleDeveloperToolsPanel = implementForWindows(
     di.inject(withOrphanPromiseForInjectionToken)("toggle-developer-tools-panel")(() =>
       di.inject(desktopInjectionToken).windows.current()?.runRole("toggleDevTools"),
     ),
+);
+
+export const releaseMemoryOfPages = implementForWindows(releaseMemoryOfPagesInjectionToken, (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("release-memory-of-pages")(async () => {
+    const windows = di.inject(desktopInjectionToken).windows.all();
+    await Promise.all(windows.map(({ command }) => command("HeapProfiler.collectGarbage")));
+  }),
 );
 
 export const setApplicationMenu = implement(

@@ -17,7 +17,7 @@ export const connectClustersAtStart = getInstantInjectableBunch({
       logWarningInjectionToken,
       requestClusterActivationInjectionToken,
     ],
-    instantiate: (di) => () => async () => {
+    instantiate: (di) => () => () => {
       const activate = di.inject(requestClusterActivationInjectionToken)();
       const logWarning = di.inject(logWarningInjectionToken)();
 
@@ -29,9 +29,11 @@ export const connectClustersAtStart = getInstantInjectableBunch({
         );
       };
 
-      for (const clusterId of await di.inject(clustersInViewInjectionToken)().promise()) {
-        void connect(clusterId);
-      }
+      // The application is not to wait for it.
+      void di
+        .inject(clustersInViewInjectionToken)()
+        .promise()
+        .then((ids) => Promise.all([...ids].map(connect)));
     },
   },
 });

@@ -30,7 +30,16 @@ export const ExplicitContextVisualizationComponent = getInjectableComponent({
       visualizationComponentInAddExplicitContextInjectionToken.for(context.kind),
     ).get();
 
-    return Own ? <Own payload={context.payload as never} /> : context.kind;
+    return Own ? (
+      <ContributionErrorBoundary
+        surface="ai-chat-context"
+        id={context.kind}
+        Contribution={Own}
+        contributionProps={{ payload: context.payload as never }}
+      />
+    ) : (
+      context.kind
+    );
   }),
 });
 

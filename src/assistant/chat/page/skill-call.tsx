@@ -15,6 +15,7 @@ import {
 } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   DefaultSkillMessageContent,
   skillMessageContentComponentInjectionToken,
@@ -72,10 +73,15 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
         <StatusIcon status={call?.status} errorMessage={call?.errorMessage} />
       </Div>
       <Div $flexChild="shrinkable" $flex={{ direction: "vertical", gap: "xs" }}>
-        <Content
-          part={part}
-          conversationId={conversationId}
-          invocationParameters={call?.invocation.parameters}
+        <ContributionErrorBoundary
+          surface="ai-skill-message"
+          id={part.skillName}
+          Contribution={Content}
+          contributionProps={{
+            part,
+            conversationId,
+            invocationParameters: call?.invocation.parameters,
+          }}
         />
         {confirmation && (
           <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
@@ -85,7 +91,11 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
               <>
                 <InfoIcon $size="m" $color="textMuted" $margin={{ left: "xs" }} />
                 <Div $font={{ size: "xs" }} $color="textMuted">
-                  <Disclaimer />
+                  <ContributionErrorBoundary
+                    surface="ai-skill-disclaimer"
+                    id={part.skillName}
+                    Contribution={Disclaimer}
+                  />
                 </Div>
               </>
             )}

@@ -8,6 +8,7 @@ import { computedInjectMaybeInjectionToken } from "#core/container/reactive/comp
 import { SubjectIcon } from "#ui/components/icons/named-icons.tsx";
 import { CutText } from "#ui/components/texts/cut-text.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   parseTabKindId,
   presentationOfTabInjectionToken,
@@ -46,7 +47,13 @@ export const DockTabTitleComponent = getInjectableComponent2({
         {injectMany(dockTabActionInjectionToken.for(type))
           .get()
           .map((Action, index) => (
-            <Action key={Action.displayName ?? index} {...tab} />
+            <ContributionErrorBoundary
+              key={Action.displayName ?? index}
+              surface="dock-tab-action"
+              id={type}
+              Contribution={Action}
+              contributionProps={tab}
+            />
           ))}
       </Div>
     );

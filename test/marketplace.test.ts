@@ -288,7 +288,7 @@ it("installs what an extension needs, but for what the application serves, and r
   expect(await readdir(home)).not.toContain("was-here");
 });
 
-it("installs nothing that fills the disk", async () => {
+it("installs nothing that fills the disk, but for what is for other systems", async () => {
   const large = Buffer.alloc(160_000_000, "much of the same, with a number: ");
 
   for (let place = 0; place < large.length; place += 500) {
@@ -298,6 +298,14 @@ it("installs nothing that fills the disk", async () => {
   const registry = await openRegistry(
     getExtension("bomb", { files: { "data.bin": large, "more.bin": large } }),
     getExtension("helper", { manifest: { dependencies: {} }, files: { "data.bin": large } }),
+    getExtension("for-aix", {
+      manifest: { dependencies: {}, os: ["aix"] },
+      files: { "data.bin": large },
+    }),
+    getExtension("portable", {
+      manifest: { optionalDependencies: { "for-aix": "*" } },
+      files: { "data.bin": large },
+    }),
     getExtension("needy", {
       manifest: { dependencies: { helper: "*" } },
       files: { "data.bin": large },
@@ -313,7 +321,9 @@ it("installs nothing that fills the disk", async () => {
       .waitFor();
   }
 
-  expect(await listVersions()).toEqual([]);
+  await install(page, "portable");
+  await page.getByText("portable 1.0.0", { exact: true }).waitFor();
+  expect(await listVersions()).toEqual(["portable/1.0.0"]);
 });
 
 it("takes nothing that was changed on the way, and shows of strangers' texts what is harmless", async () => {

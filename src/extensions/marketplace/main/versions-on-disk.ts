@@ -176,6 +176,10 @@ class PackagesWithoutServed extends Map<string, { versions?: Record<string, obje
   }
 }
 
+/** Not what is only for other systems, nor what comes within another package. */
+const isUnpacked = (node: Arborist.Node & { readonly inert?: boolean }): boolean =>
+  Boolean(node.resolved) && !node.inert && !node.inBundle;
+
 const getSizeOfFolder = async (folder: string): Promise<number> => {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true });
   const sizes = await Promise.all(
@@ -231,9 +235,7 @@ export const installDependenciesOfVersionImplementation = implement(
                 fetch(`${packageName}@${wanted}`, { ...options, resolved, integrity } as object),
               5,
             );
-            await Promise.all(
-              [...planned.inventory.values()].filter(({ resolved }) => resolved).map(fetchNode),
-            );
+            await Promise.all([...planned.inventory.values()].filter(isUnpacked).map(fetchNode));
 
             return planned;
           },

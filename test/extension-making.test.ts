@@ -18,10 +18,21 @@ let home: string;
 
 beforeEach(async () => {
   home = await mkdtemp(join(tmpdir(), "ostrel-making-"));
+  const { leave } = await startStranger();
+  await leave();
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
 });
 
-const packagesPort = "18921";
+let packagesPort: string;
+
+/** Somebody else who has the port that packages are served at. */
+const startStranger = async () => {
+  const stranger = createServer((_, response) => void response.end("{}"));
+  await once(stranger.listen(0, "127.0.0.1"), "listening");
+  packagesPort = String((stranger.address() as AddressInfo).port);
+
+  return { leave: () => once(stranger.close(), "close") };
+};
 
 const open = async (environment: NodeJS.ProcessEnv = {}) => {
   const { page, close } = await openApplication({
@@ -36,7 +47,11 @@ const open = async (environment: NodeJS.ProcessEnv = {}) => {
 const getFolder = (name: string) => join(home, ".k8sostrel/extensions", name);
 
 const runNpm = (folder: string, ...args: readonly string[]) =>
-  promisify(execFile)("npm", args, { cwd: folder, env: { ...process.env, HOME: home } });
+  promisify(execFile)("npm", args, {
+    cwd: folder,
+    // Who starts the tests by npm hands its settings on.
+    env: { ...process.env, npm_config_cafile: undefined, HOME: home },
+  });
 
 /** Serves a repository with these files, and gives its address. */
 const startRepository = async (files: Readonly<Record<string, string | Buffer>>) => {
@@ -110,6 +125,16 @@ it("gives npm what extensions are built with, and leaves no trace of this comput
   // The next Ostrel may have other contents under the same version.
   expect(lock).not.toMatch(/127\.0\.0\.1|integrity/);
 
+  // Extensions from before it was encrypted
+  await writeFile(
+    join(folder, ".npmrc"),
+    (await readFile(npmrc, "utf8")).replace("https:", "http:"),
+  );
+  await expect(runNpm(folder, "view", "@k8sostrel/injectable")).rejects.toThrow(
+    `Put this into .npmrc: @k8sostrel:registry=https://127.0.0.1:${packagesPort}/ and cafile=`,
+  );
+  await copyFile(npmrc, join(folder, ".npmrc"));
+
   // Lock files from before an upgrade name versions that are gone.
   const { stdout } = await runNpm(folder, "view", "@k8sostrel/injectable@26.0.1", "version");
   expect(stdout.trim()).toBe("26.0.1");
@@ -161,12 +186,15 @@ it("publishes an extension with the user's sign-in and code, for others to find 
 });
 
 it("clones the sources of an extension, builds and runs them, and opens them for editing", async () => {
+  const stranger = await startStranger();
   const repository = await startRepository({
+    ".npmrc": `@k8sostrel:registry=http://127.0.0.1:${packagesPort}/`,
     "package.json": JSON.stringify({
       name: "notes",
       version: "1.0.0",
       main: "dist/index.js",
       scripts: { build: "mkdir dist && cp index.js dist" },
+      devDependencies: { "@k8sostrel/typescript": "^1.0.0" },
     }),
     "index.js": getStatusBarCode("notes", "notes from their sources"),
   });
@@ -178,9 +206,18 @@ it("clones the sources of an extension, builds and runs them, and opens them for
   await page.getByRole("treeitem", { name: "Extensions" }).click();
   await page.getByRole("treeitem", { name: "Browse Marketplace" }).click();
   await page.locator(".Marketplace").getByRole("button", { name: "notes", exact: true }).click();
-  await page.getByRole("button", { name: "Clone" }).click();
-  const question = page.getByRole("dialog").filter({ hasText: "Clone notes?" }).last();
-  await question.getByRole("button", { name: "Clone" }).click();
+  const clone = async () => {
+    await page.getByRole("button", { name: "Clone" }).click();
+    const question = page.getByRole("dialog").filter({ hasText: "Clone notes?" }).last();
+    await question.getByRole("button", { name: "Clone" }).click();
+  };
+
+  await clone();
+  await page
+    .getByText(`Another program or user of this computer has port ${packagesPort}`)
+    .waitFor();
+  await stranger.leave();
+  await clone();
 
   await page.getByText("notes from their sources", { exact: true }).waitFor();
   await page.getByText(/extensions\/notes#/).waitFor();

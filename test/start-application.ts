@@ -27,6 +27,8 @@ export const startApplication = (
     ],
     {
       env: {
+        // Applications that run side by side would take it from each other.
+        OSTREL_EXTENSION_PACKAGES_PORT: "0",
         ...environment,
         HOME: home,
         XDG_CONFIG_HOME: undefined,

@@ -22,6 +22,11 @@ export type NpmOptions = {
   readonly onLine?: ((line: string) => void) | undefined;
   /** Ends the run when npm asks this. */
   readonly stopAtPrompt?: RegExp | undefined;
+  /**
+   * Settings of npm, which hold whatever the user or the folder has set. They go by the environment, as other users of
+   * the computer can read what a program is started with.
+   */
+  readonly settings?: Readonly<Record<string, string>> | undefined;
   /** Leaves out what the environment says of npm. */
   readonly isolated?: boolean | undefined;
   /** Some things npm only does for somebody who sits at a terminal. */

@@ -1,6 +1,5 @@
 import { camelCase } from "es-toolkit";
 import { ostrelExtensionKeyword } from "#extensions/governance/contracts.ts";
-import { servedScope } from "#extensions/toolkit/contracts.ts";
 import { ostrelExtensionManifestKey } from "./contracts.ts";
 
 // What a new extension is made of, but for what people and AI tools read in it
@@ -61,9 +60,11 @@ export const tsconfigTemplate = () => ({
   include: ["./src/**/*.ts", "./src/**/*.tsx", "./package.json"],
 });
 
-/** Packages of the scope come from the Ostrel of this computer, which no lock file should name. */
-export const npmrcTemplate = (registry: string) =>
-  `${servedScope}:registry=${registry}\nomit-lockfile-registry-resolved=true\n`;
+/** The settings lead to the Ostrel of this computer, which no lock file should name. */
+export const npmrcTemplate = (settings: Readonly<Record<string, string>>) =>
+  Object.entries({ ...settings, "omit-lockfile-registry-resolved": true })
+    .map(([name, value]) => `${name}=${value}\n`)
+    .join("");
 
 export const indexTsTemplate = (name: string) => {
   const { featureSymbol, featureId, injectableSymbol } = getPlaceholderSpec(name);

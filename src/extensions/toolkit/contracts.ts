@@ -1,15 +1,28 @@
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 
 // What extensions are built with has names that no public registry knows. The application serves these packages
-// from its own build, to this computer alone.
+// from its own build, to this computer alone. Others who use the computer could take the port first, and have the
+// user run what they like: so npm takes the packages only from who has the certificate of the user's own Ostrel.
 
-/** The scope of the packages, for the line of an `.npmrc` that leads to them. */
+/** The settings that lead npm to the packages, by the names that they have in an `.npmrc`. */
+export const npmSettingsForPackagesInjectionToken = getServiceInjectionToken<
+  Readonly<Record<string, string>>
+>("npm-settings-for-packages");
+
+/**
+ * Where the certificate lies, below the user's home. It replaces all authorities that npm knows, so these are in it
+ * as well.
+ */
+export const authoritiesPathSegments = [".k8sostrel", "extension-packages.pem"] as const;
+
+/** The scope of the packages. */
 export const servedScope = "@k8sostrel";
 
-/** The address where npm finds them. It stays the same, so that extensions can name it. */
-export const packageRegistryAddressInjectionToken = getServiceInjectionToken<string>(
-  "package-registry-address",
-);
+/** Why npm can't get the packages from the user's own Ostrel, or nothing when it can. */
+export const findObstacleToPackagesInjectable = getSharedFunction<
+  () => Promise<string | undefined>
+>("find-obstacle-to-packages");
 
 /** A package of the build, with what its `package.json` says. */
 export type PackedPackage = {

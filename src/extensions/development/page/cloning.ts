@@ -27,6 +27,10 @@ import {
   tellOfLocalExtensionsInjectable,
 } from "#extensions/local/page/contracts.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
+import {
+  findObstacleToPackagesInjectable,
+  npmSettingsForPackagesInjectionToken,
+} from "#extensions/toolkit/contracts.ts";
 import { pathExistsInjectable, readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import { runProgramInjectionToken } from "#terminal/programs/contracts.ts";
 import {
@@ -84,6 +88,7 @@ export const openForEditingInjectable = make("open-clone-for-editing", (di) =>
 
 export const finishCloneInjectable = make("finish-clone", (di) => {
   const runNpm = di.inject(runNpmInjectable);
+  const settings = di.inject(npmSettingsForPackagesInjectionToken);
   const [showError] = di.injectMany(showErrorNotificationInjectionToken);
   const [showSuccess] = di.injectMany(showSuccessNotificationInjectionToken);
 
@@ -95,7 +100,7 @@ export const finishCloneInjectable = make("finish-clone", (di) => {
 
   /** Gives the reason when it fails. */
   const run = async (args: readonly string[], cwd: string) => {
-    const { exitCode, output } = await runNpm(args, { cwd });
+    const { exitCode, output } = await runNpm(args, { cwd, settings });
 
     if (exitCode === 0) {
       return undefined;
@@ -233,6 +238,12 @@ export const localExtensionCloningInjectable = getInjectable({
         await di.inject(tellThatNpmIsMissingInjectable)(`clone ${name}`);
 
         return { outcome: "cancelled" };
+      }
+
+      const obstacle = await di.inject(findObstacleToPackagesInjectable)();
+
+      if (obstacle !== undefined) {
+        return failure(name, obstacle);
       }
 
       const goesOn = await di.inject(confirmTurningOnLocalExtensionInjectionToken)({

@@ -3,6 +3,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
 import { dynamicFeaturesPreferencesFeature } from "#extensions/local/page/feature.ts";
 import { extensionFilesWindowFeature } from "#extensions/package-files/page/feature.ts";
+import { extensionToolkitFeature } from "#extensions/toolkit/feature.ts";
 import { terminalForMainViewTabFeature } from "#terminal/main-view-terminals/page/feature.ts";
 import { hostShellSpawnRendererFeature } from "#terminal/programs/page/feature.ts";
 import * as buildNotices from "./build-notices.ts";
@@ -21,6 +22,7 @@ export const extensionDevelopmentToolsFeature = getFeature({
     dynamicFeaturesPreferencesFeature,
     extensionFilesWindowFeature,
     extensionGovernanceFeature,
+    extensionToolkitFeature,
     hostShellSpawnRendererFeature,
     terminalForMainViewTabFeature,
   ],

@@ -1,3 +1,4 @@
+import { mapKeys, mapValues } from "es-toolkit";
 import { computed } from "mobx";
 import { make, provide } from "#core/container/injectable.ts";
 import {
@@ -11,7 +12,11 @@ import {
   runInPseudoTerminalInjectionToken,
   runProgramInjectionToken,
 } from "#terminal/programs/contracts.ts";
-import { npmIsInstalledInjectionToken, runNpmInjectable as runNpmToken } from "../contracts.ts";
+import {
+  type NpmOptions,
+  npmIsInstalledInjectionToken,
+  runNpmInjectable as runNpmToken,
+} from "../contracts.ts";
 
 // biome-ignore lint/suspicious/noControlCharactersInRegex: terminals are controlled by these
 const controlSequences = /\x1b(?:\[[\d;?]*[a-zA-Z]|\][^\x07]*\x07|[=>()][A-Z\d]?)/g;
@@ -34,19 +39,22 @@ export const runNpmInjectable = provide(runNpmToken, (di) => {
   const isWindows = di.inject(isWindowsInjectionToken);
   const variables = di.inject(environmentVariablesInjectionToken);
 
-  /** Without what it says of npm. An empty value counts as none. */
-  const getEnvironment = (isolated: boolean) =>
-    Object.fromEntries(
-      Object.entries(variables.get()).map(([name, value]) => [
-        name,
-        isolated && /^npm_config_/i.test(name) ? "" : value,
-      ]),
-    );
+  /** Without what it says of npm, or of the same settings. An empty value counts as none. */
+  const getEnvironment = ({ isolated = false, settings = {} }: NpmOptions) => {
+    const given = mapKeys(settings, (_, name) => `npm_config_${name}`);
+    const isReplaced = (name: string) =>
+      /^npm_config_/i.test(name) && (isolated || name.toLowerCase() in given);
 
-  return async (
-    args,
-    { cwd, signal, onLine = () => {}, stopAtPrompt, isolated = false, withPseudoTerminal = false },
-  ) => {
+    return {
+      ...mapValues(variables.get(), (value, name) => (isReplaced(name) ? "" : value)),
+      ...given,
+    };
+  };
+
+  return async (args, options) => {
+    const { cwd, signal, onLine = () => {}, stopAtPrompt, withPseudoTerminal = false } = options;
+    const env = getEnvironment(options);
+
     if (!withPseudoTerminal) {
       const pass = splitLines(onLine, () => {});
       const outcome = await runProgram("npm", args, {
@@ -54,7 +62,7 @@ export const runNpmInjectable = provide(runNpmToken, (di) => {
         signal,
         // There, npm is a script that only a shell runs.
         shell: isWindows,
-        env: getEnvironment(isolated),
+        env,
         onStandardOutput: pass,
       });
 
@@ -72,7 +80,7 @@ export const runNpmInjectable = provide(runNpmToken, (di) => {
     });
     const run = runInPseudoTerminal(isWindows ? "npm.cmd" : "npm", args, {
       cwd,
-      env: getEnvironment(isolated),
+      env,
       onOutput: (text) => {
         const plain = text.replaceAll(controlSequences, "");
         output += plain;

@@ -1,7 +1,7 @@
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
-import { runNpmInjectable, tailOf } from "#extensions/development/contracts.ts";
+import { type NpmOptions, runNpmInjectable, tailOf } from "#extensions/development/contracts.ts";
 import type { ExtensionManifest } from "#extensions/kit/contracts.ts";
 import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
 import { applicationWindowId } from "#shell/window-messaging/contracts.ts";
@@ -87,11 +87,13 @@ export const publishExtensionInjectable = make("publish-extension", (di) => {
     args: readonly string[],
     signal: AbortSignal,
     onPage: (url: string) => void,
+    settings?: NpmOptions["settings"],
   ) => {
     const findPage = getPageFinder();
     let hasPage = false;
     const outcome = await runInSession(args, {
       signal,
+      settings,
       stopAtPrompt: npmPrompt,
       onLine: (line) => {
         const url = findPage(line);
@@ -212,10 +214,10 @@ export const publishExtensionInjectable = make("publish-extension", (di) => {
         "public",
         "--auth-type=web",
         ...(tag ? ["--tag", tag] : []),
-        ...(oneTimePassword === undefined ? [] : [`--otp=${oneTimePassword}`]),
       ],
       signal,
       (url) => onStep({ step: "approving", url }),
+      oneTimePassword === undefined ? undefined : { otp: oneTimePassword },
     );
 
     if (published.cancelled) {

@@ -78,7 +78,7 @@ export const runNpmInPublishingSessionInjectable = make("run-npm-in-publishing-s
 
   return async (
     args: readonly string[],
-    options: Pick<NpmOptions, "onLine" | "stopAtPrompt" | "signal"> = {},
+    options: Pick<NpmOptions, "onLine" | "settings" | "stopAtPrompt" | "signal"> = {},
   ) => {
     const directory = await di.inject(publishingDirectoryInjectable);
     const globalConfig = joinPaths(directory, "global-npmrc");
@@ -99,13 +99,14 @@ export const runNpmInPublishingSessionInjectable = make("run-npm-in-publishing-s
         ...["--userconfig", joinPaths(directory, "npmrc")],
         ...["--globalconfig", globalConfig],
         ...["--registry", di.inject(npmRegistryInjectable)],
-        ...(proxy ? ["--proxy", proxy, "--https-proxy", proxy] : []),
         ...(certificates ? ["--cafile", certificatesFile] : []),
         "--color=false",
         "--progress=false",
       ],
       {
         ...options,
+        // A proxy's address may hold a password.
+        settings: { ...options.settings, ...(proxy && { proxy, https_proxy: proxy }) },
         cwd: directory,
         isolated: true,
         withPseudoTerminal: options.onLine !== undefined,

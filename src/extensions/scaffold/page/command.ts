@@ -15,6 +15,7 @@ import {
   localExtensionsDirectoryInjectionToken,
 } from "#extensions/local/contracts.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
+import { findObstacleToPackagesInjectable } from "#extensions/toolkit/contracts.ts";
 import { pathExistsInjectable } from "#storage/file-system/contracts.ts";
 import { type ScaffoldPaths, scaffoldPathsFor } from "../contracts.ts";
 import { isExtensionName, whyNoExtensionName } from "../extension-name.ts";
@@ -39,6 +40,18 @@ export const scaffoldExtensionOnCommandInjectable = make("scaffold-extension-on-
   const install = di.inject(withOrphanPromiseForInjectionToken)("install-scaffolded-extension")(
     di.inject(installExtensionSilentlyInjectionToken),
   );
+
+  const tellOfObstacle = di.inject(withOrphanPromiseForInjectionToken)(
+    "tell-of-obstacle-to-packages",
+  )(async () => {
+    const obstacle = await di.inject(findObstacleToPackagesInjectable)();
+
+    if (obstacle !== undefined) {
+      di.injectMany(showErrorNotificationInjectionToken)[0]?.(obstacle, {
+        id: "extension-packages-not-served",
+      });
+    }
+  });
 
   const getObstacle = (name: string): ScaffoldError | undefined => {
     if (isBlocked) {
@@ -96,6 +109,7 @@ export const scaffoldExtensionOnCommandInjectable = make("scaffold-extension-on-
     if (scaffolded.isOk) {
       install(scaffolded.value.packageJsonPath);
       di.inject(notifyScaffoldSuccessInjectable)(scaffolded.value);
+      tellOfObstacle();
 
       return scaffolded.value;
     }

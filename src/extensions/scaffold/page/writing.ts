@@ -8,7 +8,7 @@ import {
   scaffoldedExtensionSkillInjectionToken,
   servedPackagesInjectionToken,
 } from "#extensions/kit/contracts.ts";
-import { packageRegistryAddressInjectionToken } from "#extensions/toolkit/contracts.ts";
+import { npmSettingsForPackagesInjectionToken } from "#extensions/toolkit/contracts.ts";
 import {
   type WrittenFiles,
   writeWholeFolderInjectable,
@@ -83,7 +83,7 @@ export const getScaffoldFilesInjectable = make(
         [paths.srcPlaceholderInjectableTsxPath]: placeholderInjectableTsxTemplate(name),
         [paths.distIndexJsPath]: distIndexJsPlaceholderTemplate(name),
         [paths.gitignorePath]: gitignoreTemplate(),
-        [paths.npmrcPath]: npmrcTemplate(di.inject(packageRegistryAddressInjectionToken)),
+        [paths.npmrcPath]: npmrcTemplate(di.inject(npmSettingsForPackagesInjectionToken)),
         [paths.readmeMdPath]: readmeMdTemplate(name, link),
         [paths.changelogMdPath]: changelogMdTemplate(packageJson.version),
         [paths.iconSvgPath]: iconSvgTemplate(),

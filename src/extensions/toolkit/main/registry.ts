@@ -1,20 +1,9 @@
 import { readFile } from "node:fs/promises";
+import type { RequestListener } from "node:http";
 import { join } from "node:path";
 import { range } from "es-toolkit";
 import { SemVer } from "semver";
-import {
-  afterApplicationIsLoadedInjectionToken,
-  onClosingOfApplicationInjectionToken,
-} from "#core/application/contracts.ts";
-import { make } from "#core/container/injectable.ts";
-import { createHttpServerInjectable } from "#core/http-server/main/contracts.ts";
-import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import {
-  buildSettingInjectionToken,
-  ostrelResourcesDirInjectable,
-} from "#core/platform/contracts.ts";
-import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { type PackedPackage, packedPackagesFolder } from "../contracts.ts";
+import type { PackedPackage } from "../contracts.ts";
 
 type Answer = { readonly type: string; readonly body: string | Uint8Array };
 
@@ -52,7 +41,7 @@ const toPackument = ({ manifest, file, digest }: PackedPackage, address: string)
 /** Gives the answer to a request of npm, or nothing for what there is not. */
 const getAnswerOfRegistry = async (
   folder: string,
-  host: string,
+  address: string,
   path: string,
 ): Promise<Answer | undefined> => {
   const packages: readonly PackedPackage[] = JSON.parse(
@@ -71,7 +60,7 @@ const getAnswerOfRegistry = async (
   return (
     found && {
       type: "application/json",
-      body: JSON.stringify(toPackument(found, `http://${host}`)),
+      body: JSON.stringify(toPackument(found, address)),
     }
   );
 };
@@ -84,55 +73,19 @@ const decode = (path: string) => {
   }
 };
 
-/** The port that packages are served at. Without one nothing is served. */
-export const portOfExtensionPackagesInjectable = make("port-of-extension-packages", (di) =>
-  Number(di.inject(buildSettingInjectionToken, "OSTREL_EXTENSION_PACKAGES_PORT")),
-);
+/** Answers a request of npm for the packages in a folder, which it reaches at an address. */
+export const createRegistryListener =
+  (folder: string, address: string, onError: (error: unknown) => void): RequestListener =>
+  async ({ method, url = "" }, response) => {
+    const answer =
+      method === "GET"
+        ? await getAnswerOfRegistry(folder, address, decode(url)).catch(onError)
+        : undefined;
 
-/** Another Ostrel on this computer may serve the same already. */
-export const servingOfExtensionPackages = getTemporalStartableStoppable({
-  id: "serving-of-extension-packages",
-  getStartAndGetStopper: (di) => async () => {
-    const port = di.inject(portOfExtensionPackagesInjectable);
-    const folder = join(di.inject(ostrelResourcesDirInjectable), packedPackagesFolder);
-    const logWarning = di.inject(logWarningInjectionToken);
-    const host = `127.0.0.1:${port}`;
-
-    if (!port) {
-      return () => {};
-    }
-
-    const server = di.inject(createHttpServerInjectable)({
-      closingGracePeriodMs: 0,
-      listener: async ({ method, url = "" }, response) => {
-        const answer =
-          method === "GET"
-            ? await getAnswerOfRegistry(folder, host, decode(url)).catch((error) => {
-                logWarning("[EXTENSION-PACKAGES]: a package could not be read", error);
-
-                return undefined;
-              })
-            : undefined;
-
-        response
-          .writeHead(answer ? 200 : 404, {
-            "content-type": answer?.type ?? "application/json",
-            "cache-control": "no-cache",
-          })
-          .end(answer?.body ?? '{"error":"not found"}');
-      },
-    });
-
-    try {
-      await server.listen(port, "127.0.0.1");
-    } catch (error) {
-      logWarning(`[EXTENSION-PACKAGES]: nothing is served on ${host}`, error);
-
-      return () => {};
-    }
-
-    return () => void server.stop();
-  },
-  whenToStart: afterApplicationIsLoadedInjectionToken,
-  whenToStop: onClosingOfApplicationInjectionToken,
-});
+    response
+      .writeHead(answer ? 200 : 404, {
+        "content-type": answer?.type ?? "application/json",
+        "cache-control": "no-cache",
+      })
+      .end(answer?.body ?? '{"error":"not found"}');
+  };

@@ -1,5 +1,5 @@
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { portOfExtensionPackagesInjectable } from "./registry.ts";
+import { portOfExtensionPackagesInjectable } from "./serving.ts";
 
 /** Applications of tests serve nothing. */
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({

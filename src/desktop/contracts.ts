@@ -1,4 +1,4 @@
-/** Where a window lies, in the desktop's coordinates. */
+/** Where a window's page lies, in the desktop's coordinates. Its frame lies around that. */
 export type Bounds = {
   readonly x: number;
   readonly y: number;
@@ -10,7 +10,7 @@ export type WindowState = "normal" | "maximized" | "minimized" | "fullscreen";
 
 export type Display = {
   readonly id: number;
-  /** The part of the display that panels and docks leave free. */
+  /** Where pages may lie: the part of the display that panels, docks and a window's own frame leave free. */
   readonly workArea: Bounds;
   readonly isPrimary: boolean;
 };

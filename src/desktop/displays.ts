@@ -21,8 +21,30 @@ const closeness = (one: Bounds, other: Bounds) => {
     : -Math.hypot(Math.min(width, 0), Math.min(height, 0));
 };
 
-export const isInView = (bounds: Bounds, displays: readonly Display[]) =>
-  displays.some(({ workArea }) => closeness(bounds, workArea) > 0);
+/**
+ * Room for the frame that a window manager draws around a page. The browser tells nothing of it: bounds are those of
+ * the page alone. The title bars of common desktops are 18 to 37 pixels high.
+ */
+const frame = { top: 40, side: 6, bottom: 6 };
+
+/** What a window's frame leaves to its page in an area. */
+export const withoutFrame = ({ x, y, width, height }: Bounds): Bounds => ({
+  x: x + frame.side,
+  y: y + frame.top,
+  width: width - 2 * frame.side,
+  height: height - frame.top - frame.bottom,
+});
+
+/** How much of a title bar, in each direction, the user needs to drag it. */
+const grip = 10;
+
+/** Whether the user reaches the title bar, which lies above the page. */
+export const canBeDragged = ({ x, y, width }: Bounds, displays: readonly Display[]): boolean =>
+  displays.some(
+    ({ workArea }) =>
+      sharedLength(x, width, workArea.x, workArea.width) >= grip &&
+      sharedLength(y - grip, grip, workArea.y - frame.top, workArea.height + frame.top) >= grip,
+  );
 
 /** The display that most of a window lies on, else the nearest. Without a position it is the main one. */
 export const findDisplay = (

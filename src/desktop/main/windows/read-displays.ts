@@ -1,4 +1,5 @@
 import type { Display } from "../../contracts.ts";
+import { withoutFrame } from "../../displays.ts";
 import type { DevTools } from "../browser/devtools.ts";
 
 /**
@@ -13,12 +14,12 @@ export const readDisplays = async (devTools: DevTools): Promise<readonly Display
 
   return screenInfos.map((screen) => ({
     id: toDisplayId(screen.id),
-    workArea: {
+    workArea: withoutFrame({
       x: screen.availLeft,
       y: screen.availTop,
       width: screen.availWidth,
       height: screen.availHeight,
-    },
+    }),
     isPrimary: screen.isPrimary,
   }));
 };

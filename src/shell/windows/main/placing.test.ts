@@ -58,6 +58,14 @@ describe("a window opens", () => {
       "fullscreen",
     ],
     [
+      "where its title bar shows, when that would lie above the display",
+      {},
+      { ...kept, bounds: { ...inMain, y: -10 } },
+      displays,
+      { ...inMain, y: 30 },
+      "fullscreen",
+    ],
+    [
       "at an explicit position in its kept size",
       { position: { x: 10, y: 40 } },
       { ...kept, isFullScreen: false, isMaximized: false },

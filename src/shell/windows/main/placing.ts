@@ -1,8 +1,8 @@
 import type { Bounds, Display, WindowState } from "#desktop/contracts.ts";
 import {
+  canBeDragged,
   findDisplay,
   fitInto,
-  isInView,
   isPositioned,
   type WantedBounds,
 } from "#desktop/displays.ts";
@@ -52,9 +52,9 @@ export const getOpeningPlace = (
   const state = kept?.isMaximized ? "maximized" : "normal";
 
   return {
-    // The user may have left it partly outside. Only where no display is any more, it can't stay.
+    // The user may have left it partly outside. Only where he could not drag it back, it can't stay.
     bounds:
-      isPositioned(wanted) && isInView(wanted, displays)
+      isPositioned(wanted) && canBeDragged(wanted, displays)
         ? wanted
         : resolvePlacement({}, wanted, displays).bounds,
     state: kept?.isFullScreen && restoresFullScreen ? "fullscreen" : state,

@@ -138,6 +138,31 @@ describe("the application's window", () => {
     expect(await ended).toBe(0);
   });
 
+  it("lies on the display with its frame, however large it would be", async () => {
+    const { di, desktop } = await start();
+    const window = di.inject(createOstrelWindowInjectable)({
+      ...another,
+      id: "too-large",
+      defaultWidth: 3000,
+      defaultHeight: 2000,
+      getContentSource: () => ({ url: desktop.origin }),
+    });
+    await window.start();
+
+    const run = async (program: string, ...parameters: string[]) =>
+      (await promisify(execFile)(program, parameters, { env: display.environment })).stdout;
+    const id = await run("xdotool", "getactivewindow");
+    const extents = await run("xprop", "-id", id.trim(), "_NET_FRAME_EXTENTS");
+    const [left = 0, right = 0, top = 0, bottom = 0] = (extents.match(/\d+/g) ?? []).map(Number);
+    const { x = 0, y = 0, width = 0, height = 0 } = window.layout.get()?.bounds ?? {};
+
+    expect(top).toBeGreaterThan(0);
+    expect([x - left, y - top].every((start) => start >= 0)).toBe(true);
+    expect(x + width + right).toBeLessThanOrEqual(1600);
+    expect(y + height + bottom).toBeLessThanOrEqual(1000);
+    await window.close();
+  });
+
   it("begins anew after a start that failed", async () => {
     const { di, desktop } = await start();
     const { href } = new URL("/", desktop.origin);
@@ -161,7 +186,7 @@ describe("the application's window", () => {
 
     await Promise.all([window.start(), window.start()]);
     expect(desktop.windows.all()).toHaveLength(2);
-    expect(window.layout.get()).toMatchObject({ bounds: { x: 550, y: 300, width: 500 } });
+    expect(window.layout.get()).toMatchObject({ bounds: { x: 550, y: 317, width: 500 } });
     await window.close();
     expect(onClose).toHaveBeenCalledTimes(2);
   });

@@ -1,5 +1,5 @@
 import { isEqual } from "es-toolkit";
-import { computed, observable, runInAction } from "mobx";
+import { comparer, computed, observable, runInAction } from "mobx";
 import { base64 } from "#core/utilities/parsers/base64.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
@@ -50,6 +50,13 @@ export class OciImageStore extends FollowingStore<OciImage> {
   readonly #dependencies: Dependencies;
   /** The ids of those that their registry is being asked about. */
   readonly #scanning = observable.set<string>();
+  readonly #imagesOfAllPods = computed(() =>
+    this.getImagesOfPods(this.#dependencies.podStore.items),
+  );
+  readonly #digests = computed(
+    () => new Set(this.#imagesOfAllPods.get().map(({ metadata }) => metadata.digest)),
+    { equals: comparer.structural },
+  );
 
   constructor(dependencies: Dependencies, api: KubeApi<OciImage>) {
     const {
@@ -73,7 +80,7 @@ export class OciImageStore extends FollowingStore<OciImage> {
   }
 
   protected makeItems(): readonly OciImage[] {
-    return this.getImagesOfPods(this.#dependencies.podStore.items);
+    return this.#imagesOfAllPods.get();
   }
 
   getImagesOfPods(pods: readonly Pod[]): readonly OciImage[] {
@@ -93,6 +100,8 @@ export class OciImageStore extends FollowingStore<OciImage> {
       return held;
     }
 
+    image.isOtherImage = (digest) =>
+      digest !== undefined && digest !== image.metadata.digest && this.#digests.get().has(digest);
     image.vulnerabilities = computed(() => this.getVulnerabilitiesForImage(image));
     image.exposedSecrets = computed(() => this.getExposedSecretsForImage(image));
 
@@ -118,7 +127,7 @@ export class OciImageStore extends FollowingStore<OciImage> {
       return { ...nothingKnown, status: this.#getStatusWithout(trivyOperatorStore) };
     }
 
-    const { counts, vulnerabilities, scanDate, scanner, source } = best;
+    const { counts, vulnerabilities, scanDate, scanner, source, imageMatch } = best;
 
     return {
       status: "scanned",
@@ -132,6 +141,7 @@ export class OciImageStore extends FollowingStore<OciImage> {
       scanDate,
       scanner,
       source,
+      imageMatch,
     };
   }
 

@@ -29,6 +29,8 @@ export type VulnerabilityState = {
   readonly scanDate?: string | undefined;
   readonly scanner?: Scanner | undefined;
   readonly source?: ImageScanResult["source"];
+  /** By its tag alone, what was scanned may be an earlier image. */
+  readonly imageMatch?: ImageScanResult["imageMatch"];
 };
 
 export type ExposedSecretState = {
@@ -69,6 +71,9 @@ export class OciImage extends KubeObject<{ readonly imagePullSecrets: readonly P
   declare readonly metadata: OciImageMetadata;
   vulnerabilities: Reactive<VulnerabilityState> = observable.box(nothingKnown, { deep: false });
   exposedSecrets: Reactive<ExposedSecretState> = observable.box(nothingKnown, { deep: false });
+
+  /** Whether a digest is that of another image that pods run. */
+  isOtherImage: (digest: string | undefined) => boolean = () => false;
 
   getKeys(): readonly string[] {
     return this.metadata.fullName ? getKeysOfImage(this.metadata) : [];

@@ -44,13 +44,23 @@ const findByKey = createStoreIndex((report: ImageReport) => getKeysOfReport(repo
 const findNewest = (reports: readonly ImageReport[]): ImageReport | undefined =>
   maxBy(reports, ({ report }) => Date.parse(report?.updateTimestamp ?? "") || 0);
 
+/**
+ * By its digest or, where no report has that, by its tag. A tag moves, so what names the digest of another image
+ * is about that one.
+ */
 const findReport = <Report extends ImageReport>(
   store: BaseKubeObjectStore<Report>,
   image: OciImage,
 ): Report | undefined =>
   image
     .getKeys()
-    .map((key) => findNewest(findByKey(store as unknown as BaseKubeObjectStore<ImageReport>, key)))
+    .map((key) =>
+      findNewest(
+        findByKey(store as unknown as BaseKubeObjectStore<ImageReport>, key).filter(
+          ({ report }) => !image.isOtherImage(report?.artifact?.digest),
+        ),
+      ),
+    )
     .find(Boolean) as Report | undefined;
 
 /** The reports about the first of some objects that has any. Some are made for each container. */
@@ -119,7 +129,8 @@ export class OperatorVulnerabilityStore extends NamespacedOperatorBaseStore<
         vulnerabilities,
         counts: summary ?? countSeverities(vulnerabilities),
         imageId: image.getId(),
-        imageMatch: artifact?.digest ? "digest" : "tag",
+        imageMatch:
+          artifact?.digest && artifact.digest === image.metadata.digest ? "digest" : "tag",
         scanner,
       }
     );

@@ -73,7 +73,7 @@ const start = () => {
     return images.items[0] as OciImage;
   };
 
-  return { run, images, reports, secretStore, hasOperator };
+  return { run, images, reports, podStore, secretStore, hasOperator };
 };
 
 const getReport = (server: string, artifact: object, vulnerabilities: readonly object[] = []) => ({
@@ -100,6 +100,36 @@ it.each([
   fill(reports, report);
 
   expect(image.vulnerabilities.get().status).toBe(isFound ? "scanned" : "unknown");
+});
+
+it("takes a report by its tag only where no other image has the digest that it names", () => {
+  const { images, reports, podStore } = start();
+  const newDigest = `sha256:${"b".repeat(64)}`;
+  const getPod = (name: string, pulled: string) => ({
+    metadata: { name, namespace: "shop" },
+    spec: { containers: [{ name: "main", image: "nginx:1.29" }] },
+    status: { containerStatuses: [{ name: "main", imageID: `docker.io/library/nginx@${pulled}` }] },
+  });
+  const getStates = () =>
+    images.items.map((image) => {
+      const { status, imageMatch } = image.vulnerabilities.get();
+
+      return [image.metadata.digest, status, imageMatch];
+    });
+  fill(reports, getReport("index.docker.io", { repository: "library/nginx", tag: "1.29", digest }));
+  fill(podStore, getPod("old", digest), getPod("new", newDigest));
+  images.subscribe();
+
+  expect(getStates()).toEqual([
+    [digest, "scanned", "digest"],
+    [newDigest, "unknown", undefined],
+  ]);
+
+  fill(podStore, getPod("new", newDigest));
+  expect(images.getImagesOfPods(podStore.items)[0]?.vulnerabilities.get()).toMatchObject({
+    status: "scanned",
+    imageMatch: "tag",
+  });
 });
 
 it("goes by the newest of the reports about an image", () => {

@@ -80,7 +80,7 @@ const FindingsRow = ({
 export const TagVulnerabilities = observer(({ object }: Pick<Props, "object">) => {
   const state = object.vulnerabilities.get();
   const secrets = object.exposedSecrets.get();
-  const { scanDate, scanner, source, highestSeverity, status } = state;
+  const { scanDate, scanner, source, highestSeverity, status, imageMatch } = state;
   const scannedBy = [scanner?.name ?? source, scanner?.version].filter(Boolean).join(" ");
 
   return (
@@ -97,7 +97,12 @@ export const TagVulnerabilities = observer(({ object }: Pick<Props, "object">) =
           <LocaleDate date={scanDate} />
         </DrawerItem>
       )}
-      {scannedBy && <DrawerItem name="Scan Result Source">{scannedBy}</DrawerItem>}
+      {scannedBy && (
+        <DrawerItem name="Scan Result Source">
+          {scannedBy}
+          {imageMatch === "tag" && ", by tag"}
+        </DrawerItem>
+      )}
       <FindingsRow id="vulnerabilities" name="Vulnerabilities" state={state} of="vulnerabilities">
         <VulnerabilitiesTable vulnerabilities={mergeVulnerabilities(state.records)} />
       </FindingsRow>

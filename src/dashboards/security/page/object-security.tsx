@@ -1,4 +1,4 @@
-import { uniq } from "es-toolkit";
+import { orderBy, uniq } from "es-toolkit";
 import { computed, observable } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect, useMemo } from "react";
@@ -8,7 +8,10 @@ import type { KubeObject } from "#kube/api/kube-object.ts";
 import { ownedJobsForInjectionToken } from "#kube/kinds/job/owned-jobs.ts";
 import { isPod, type Pod } from "#kube/kinds/pod/pod.ts";
 import { podsByOwnerIdForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
-import { replicaSetsByOwnerIdForInjectionToken } from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
+import {
+  getRevision,
+  replicaSetsByOwnerIdForInjectionToken,
+} from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
 import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
@@ -102,8 +105,11 @@ const useOwnersAndPods = (object: KubeObject, clusterId: string) => {
       : object.kind === "CronJob"
         ? getJobs(names).get()
         : [];
-  const owners: readonly KubeObject[] = [object, ...made].toSorted(
-    (one, other) => other.getCreationTimestamp() - one.getCreationTimestamp(),
+  // After a rollback, an older replica set is the current one.
+  const owners: readonly KubeObject[] = orderBy(
+    [object, ...made],
+    [getRevision, (owner) => owner.getCreationTimestamp()],
+    ["desc", "desc"],
   );
 
   return {
@@ -147,6 +153,13 @@ const SecurityOfObject = observer(({ object, clusterId, tabId }: DetailsProps) =
   }, [subscribeStores, stores, namespace]);
 
   const reports = [
+    [
+      "Vulnerabilities",
+      "vulnerabilities",
+      // Those of pods stand with their images. Between two runs, or scaled to none, there are only the reports.
+      pods.length === 0 ? getReportsAboutFirst(vulnerabilities, owners) : [],
+      undefined,
+    ],
     ["Configuration", "failed checks", getReportsAboutFirst(audits, owners), createConfigAudit],
     ["Exposed Secrets", "exposed secrets", getReportsAboutFirst(secrets, owners), undefined],
     [

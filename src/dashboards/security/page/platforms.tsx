@@ -146,7 +146,7 @@ export const Platforms = observer(({ object: image, clusterId, tabId }: DetailsP
     <PlatformTable
       entries={lists.getById(uid)?.metadata.manifests ?? []}
       image={image}
-      manifests={manifests.getManifestsForImage(uid)}
+      manifests={manifests.items}
       clusterId={clusterId}
       tabId={tabId}
     />

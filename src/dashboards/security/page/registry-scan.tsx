@@ -6,13 +6,20 @@ import {
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
+import { ScanSource } from "#dashboards/registries/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { Button } from "#ui/elements/elements.ts";
 import type { OciImage } from "../oci-image.ts";
 import { ociImageStoreInjectionToken } from "../stores.ts";
 import { getHumanReadableErrorMessage } from "./scan-errors.tsx";
 
-/** Asks the registry of an image that nobody has scanned in the cluster. Some scan by themselves. */
+const isUnsure = (image: OciImage): boolean => {
+  const { status, imageMatch, source } = image.vulnerabilities.get();
+
+  return status === "unknown" || (imageMatch === "tag" && source === ScanSource.TrivyOperatorApi);
+};
+
+/** Asks the registry of an image that nobody has surely scanned in the cluster. Some scan by themselves. */
 export const RegistryScan = observer(({ object: image, clusterId }: DetailsProps<OciImage>) => {
   const store = useInject(ociImageStoreInjectionToken, { clusterId });
   const openLinkInBrowser = useInject(openLinkInBrowserInjectionToken);
@@ -24,7 +31,7 @@ export const RegistryScan = observer(({ object: image, clusterId }: DetailsProps
     try {
       await store.updateItem(image);
 
-      if (image.vulnerabilities.get().status === "unknown") {
+      if (isUnsure(image)) {
         showInfoNotification(`The registry of ${image.getName()} does not scan its images`);
       }
     } catch (error) {
@@ -36,7 +43,7 @@ export const RegistryScan = observer(({ object: image, clusterId }: DetailsProps
   };
 
   return (
-    image.vulnerabilities.get().status === "unknown" && (
+    isUnsure(image) && (
       <Button $color="link" $font={{ underline: true }} $onClick={scan}>
         Ask registry for scan
       </Button>

@@ -3,7 +3,10 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { deploymentKindBunch } from "#kube/kinds/deployment/deployment.ts";
 import { deploymentChildPodsForInjectionToken } from "#kube/kinds/deployment/deployment-child-pods.ts";
 import type { ReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
-import { replicaSetsByOwnerIdForInjectionToken } from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
+import {
+  getRevision,
+  replicaSetsByOwnerIdForInjectionToken,
+} from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
 import {
   type DetailsProps,
   deploymentPodDetailsListColumnInjectionToken,
@@ -33,9 +36,6 @@ const Pods = observer(({ object, ...tab }: DetailsProps) => {
     />
   );
 });
-
-const getRevision = ({ metadata }: ReplicaSet) =>
-  Number(metadata.annotations?.["deployment.kubernetes.io/revision"] ?? 0);
 
 const revisionColumns: readonly DetailItemColumn<ReplicaSet>[] = [
   { id: "revision", header: "Revision", size: 90, renderValue: getRevision },

@@ -47,7 +47,6 @@ export default defineConfig({
             "@noble/hashes/utils.js",
             "@tanstack/react-virtual",
             "chart.js",
-            "chartjs-adapter-dayjs-4",
             "chartjs-plugin-annotation",
             "chartjs-plugin-zoom",
             "dayjs",

@@ -13,13 +13,14 @@ import {
   TimeSeriesScale,
   Tooltip,
 } from "chart.js";
-import "chartjs-adapter-dayjs-4";
 import annotationPlugin from "chartjs-plugin-annotation";
 import zoomPlugin from "chartjs-plugin-zoom";
+import { lendDatesToCharts } from "./chart-dates.ts";
 import { HighestMaxPlugin } from "./highest-max.ts";
 
 // A bundle of its own, which is loaded with the first chart.
 
+lendDatesToCharts();
 Chart.register(
   Colors,
   BarController,

@@ -66,6 +66,9 @@ const references = [
 
 const mostImages = 100;
 
+/** In characters, of all that one text shows. */
+const largestPictures = 50_000_000;
+
 const findReferences = (markdown: string): readonly string[] => {
   const found = new Set(
     references.flatMap((pattern) =>
@@ -106,18 +109,19 @@ const readMarkdown = async (
     return undefined;
   }
 
-  const images = await Promise.all(
-    findReferences(text.content).map(
-      async (reference) => [reference, await readImage(source, reference)] as const,
-    ),
-  );
+  const inlinedImages: Record<string, string> = {};
+  let room = largestPictures;
 
-  return {
-    ...text,
-    inlinedImages: Object.fromEntries(
-      images.flatMap(([reference, image]) => (image ? [[reference, image]] : [])),
-    ),
-  };
+  for (const reference of findReferences(text.content)) {
+    const image = await readImage(source, reference);
+
+    if (image && image.length <= room) {
+      room -= image.length;
+      inlinedImages[reference] = image;
+    }
+  }
+
+  return { ...text, inlinedImages };
 };
 
 const toFacts = (manifest: Readonly<Record<string, unknown>>): ManifestFacts => {

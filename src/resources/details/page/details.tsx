@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { useMemo } from "react";
+import { Suspense, useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { byOrderNumber } from "#core/utilities/contributions/order.ts";
@@ -30,7 +30,12 @@ export const Details = observer((props: DetailsProps) => {
   const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)].map(
     ({ id, orderNumber, Component }) => ({
       orderNumber,
-      element: <Component key={id} {...props} />,
+      // Whatever one of them waits for, the others are there.
+      element: (
+        <Suspense key={id}>
+          <Component {...props} />
+        </Suspense>
+      ),
     }),
   );
   const itemsOf = (parentId: string) =>

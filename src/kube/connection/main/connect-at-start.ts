@@ -1,5 +1,6 @@
 import { when } from "mobx";
-import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
+import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { clustersInViewInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
@@ -8,32 +9,30 @@ import {
 } from "#kube/clusters/contracts.ts";
 
 /** Windows show at once again what was in view in the last run, and would ask for it much later. */
-export const connectClustersAtStart = getInstantInjectableBunch({
+export const connectClustersAtStartInjectable = getInjectable({
   id: "connect-clusters-at-start",
-  run: {
-    consumptions: [
-      clusterInjectionToken,
-      clustersInViewInjectionToken,
-      logWarningInjectionToken,
-      requestClusterActivationInjectionToken,
-    ],
-    instantiate: (di) => () => () => {
-      const activate = di.inject(requestClusterActivationInjectionToken)();
-      const logWarning = di.inject(logWarningInjectionToken)();
+  injectionToken: onLoadOfApplicationInjectionToken,
+  instantiate: (di) => {
+    const activate = di.inject(requestClusterActivationInjectionToken);
+    const logWarning = di.inject(logWarningInjectionToken);
 
-      const connect = async (clusterId: string) => {
-        await when(() => di.inject(clusterInjectionToken)(clusterId).get() !== undefined);
-        // The window tells the user of a failure.
-        await activate({ clusterId }).catch((error) =>
-          logWarning(`Could not connect cluster "${clusterId}" at the start`, error),
-        );
-      };
+    const connect = async (clusterId: string) => {
+      const cluster = di.inject(clusterInjectionToken, clusterId);
+      await when(() => cluster.get() !== undefined);
+      // The window tells the user of a failure.
+      await activate({ clusterId }).catch((error) =>
+        logWarning(`Could not connect cluster "${clusterId}" at the start`, error),
+      );
+    };
 
-      // The application is not to wait for it.
-      void di
-        .inject(clustersInViewInjectionToken)()
-        .promise()
-        .then((ids) => Promise.all([...ids].map(connect)));
-    },
+    return {
+      run: () => {
+        // The application is not to wait for it.
+        void di
+          .inject(clustersInViewInjectionToken)
+          .promise()
+          .then((ids) => Promise.all([...ids].map(connect)));
+      },
+    };
   },
 });

@@ -3,26 +3,19 @@ import { ToggleClusterInHotbarButton } from "#catalog/clusters/hotbar/contracts.
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { entityLineColorRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import {
-  isSubTreeRootInjectionToken,
   type NavigatorNodeProps,
   navigatorLeftIconRegistrationInjectionToken,
   navigatorNodeComponentInjectionToken,
   navigatorRightIconRegistrationInjectionToken,
-  onNavigatorFolderClickInjectionToken,
 } from "#catalog/navigator/contracts.ts";
 import {
-  DrillDownIcon,
-  DrillOutButton,
-  LeftIconContainer,
+  NavigatorFolderRow,
   NavigatorIconLeft,
   NavigatorIconRight,
-  NavigatorNodeName,
-  NavigatorNodeWrapperComponent,
   navigatorLeftIconSize,
-  RightIconContainer,
 } from "#catalog/navigator/page/rows/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
-import { useDi, useInject } from "#core/container/components/use-inject.ts";
+import { useDi } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -38,26 +31,14 @@ import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-com
 export const clusterNavigatorNode = getInjectableComponent({
   id: "cluster-navigator-node-component",
   injectionToken: navigatorNodeComponentInjectionToken.for(kubernetesClusterContextKind),
-  Component: observer(({ node, tree }: NavigatorNodeProps) => {
-    const onClick = useInject(onNavigatorFolderClickInjectionToken);
-    const isDrilledIn = useInject(isSubTreeRootInjectionToken).get()?.(node);
-
-    return (
-      <NavigatorNodeWrapperComponent node={node} tree={tree} $onClick={() => onClick(node)}>
-        <LeftIconContainer>
-          <NavigatorIconLeft node={node} />
-        </LeftIconContainer>
-        <NavigatorNodeName node={node} />
-        <RightIconContainer>
-          <NavigatorHoverCommands>
-            <ToggleClusterInHotbarButton clusterId={node.value.metadata.id} />
-          </NavigatorHoverCommands>
-          <NavigatorIconRight node={node} />
-          {isDrilledIn ? <DrillOutButton node={node} /> : <DrillDownIcon nodeId={node.id} />}
-        </RightIconContainer>
-      </NavigatorNodeWrapperComponent>
-    );
-  }),
+  Component: ({ node, tree }: NavigatorNodeProps) => (
+    <NavigatorFolderRow node={node} tree={tree} icon={<NavigatorIconLeft node={node} />}>
+      <NavigatorHoverCommands>
+        <ToggleClusterInHotbarButton clusterId={node.value.metadata.id} />
+      </NavigatorHoverCommands>
+      <NavigatorIconRight node={node} />
+    </NavigatorFolderRow>
+  ),
 });
 
 export const clusterLeftIconInjectable = getInjectable({

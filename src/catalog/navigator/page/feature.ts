@@ -28,6 +28,7 @@ import * as places from "./places.ts";
 import * as reaching from "./reaching.ts";
 import * as root from "./root.ts";
 import * as entityRow from "./rows/entity-row.tsx";
+import * as folderRow from "./rows/folder-row.tsx";
 import * as nameInputs from "./rows/name-inputs.tsx";
 import * as row from "./rows/row.tsx";
 import * as rowParts from "./rows/row-parts.tsx";
@@ -58,6 +59,7 @@ export const navigatorFeature = getFeature({
       places,
       reaching,
       root,
+      folderRow,
       nameInputs,
       row,
       rowParts,

@@ -2,7 +2,6 @@ import { runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import type { NavigatorNode } from "../contracts.ts";
-import { moveToClusterOfInjectable } from "./current-cluster.ts";
 import { openEntityForUserInjectable, openEntityInjectable } from "./opening.ts";
 import { navigatorTreeInjectable } from "./tree.ts";
 
@@ -37,12 +36,10 @@ export const clickFolderInjectable = make("click-folder-in-navigator", (di) => {
   const isUnfolded = di.inject(isNodeUnfoldedInjectable);
   const { isBeingOpened } = di.inject(openEntityInjectable);
   const unfold = di.inject(unfoldInjectable);
-  const moveToClusterOf = di.inject(moveToClusterOfInjectable);
 
   return (node: NavigatorNode) =>
     runInAction(() => {
       tree.select(node.id);
-      moveToClusterOf(node.value);
 
       if (isUnfolded(node) || (tree.isOpen(node.id) && isBeingOpened(node.id))) {
         tree.close(node.id);

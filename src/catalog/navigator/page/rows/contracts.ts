@@ -1,4 +1,4 @@
-import type { ComponentProps, ComponentType } from "react";
+import type { ComponentProps, ComponentType, ReactNode } from "react";
 import type { NavigatorNodeProps } from "#catalog/navigator/contracts.ts";
 import { navigatorItemDropDownMenuKind } from "#catalog/navigator-items/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
@@ -21,6 +21,19 @@ export const NavigatorNodeWrapperComponent =
 /** A whole row that has its own way to begin. */
 export const NavigatorNodeContainer = getInjectionTokenComponent2<NavigatorNodeContainerProps>({
   id: "navigator-node-container",
+})();
+
+export type NavigatorFolderRowProps = NavigatorNodeProps & {
+  readonly icon?: ReactNode;
+  /** Takes the place of the entity's name. */
+  readonly name?: ReactNode;
+  /** What stands at the end of the row. */
+  readonly children: ReactNode;
+};
+
+/** The row of a folder that can be drilled into. */
+export const NavigatorFolderRow = getInjectionTokenComponent2<NavigatorFolderRowProps>({
+  id: "navigator-folder-row",
 })();
 
 export const LeftIconContainer = getInjectionTokenComponent2<ElementProps>({

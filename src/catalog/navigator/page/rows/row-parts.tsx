@@ -22,6 +22,7 @@ import {
 } from "#ui/components/navigator-items/navigator-items.tsx";
 import { ClickableDiv } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { moveToClusterOfInjectable } from "../current-cluster.ts";
 import { drillDownInjectable, drillOutInNavigatorInjectable } from "../drilling.ts";
 import { isNodeUnfoldedInjectable } from "../folder-clicks.ts";
 import { openEntityInjectable } from "../opening.ts";
@@ -45,15 +46,24 @@ export const navigatorNodeContainer = getInjectableComponent2({
   id: "navigator-node-container-component",
   injectionToken: NavigatorNodeContainer,
   // The row around it has the role and the place in the order of tabs.
-  Component: ({ node, tree: _, $className, ...props }) => (
-    <ClickableDiv
-      role="presentation"
-      tabIndex={-1}
-      data-navigator-node={node.id}
-      {...props}
-      $className={["NavigatorNodeContainer", $className]}
-    />
-  ),
+  Component: ({ node, tree: _, $className, $onClick, ...props }) => {
+    const moveToClusterOf = useInject(moveToClusterOfInjectable);
+
+    return (
+      <ClickableDiv
+        role="presentation"
+        tabIndex={-1}
+        data-navigator-node={node.id}
+        $onClick={(event) => {
+          moveToClusterOf(node.value);
+
+          return $onClick?.(event);
+        }}
+        {...props}
+        $className={["NavigatorNodeContainer", $className]}
+      />
+    );
+  },
 });
 
 export const navigatorNodeWrapper = getInjectableComponent2({

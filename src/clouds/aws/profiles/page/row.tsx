@@ -1,18 +1,8 @@
-import { observer } from "mobx-react";
 import {
-  isSubTreeRootInjectionToken,
   type NavigatorNodeProps,
   navigatorNodeComponentInjectionToken,
-  onNavigatorFolderClickInjectionToken,
 } from "#catalog/navigator/contracts.ts";
-import {
-  DrillDownIcon,
-  DrillOutButton,
-  NavigatorIconRight,
-  NavigatorNodeName,
-  NavigatorNodeWrapperComponent,
-  RightIconContainer,
-} from "#catalog/navigator/page/rows/contracts.ts";
+import { NavigatorFolderRow, NavigatorIconRight } from "#catalog/navigator/page/rows/contracts.ts";
 import { awsProfileKind, awsProfilePhases } from "#clouds/aws/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -44,19 +34,10 @@ const Problem = ({ entity: { metadata, status } }: { readonly entity: Entity }) 
 export const awsProfileNavigatorNode = getInjectableComponent({
   id: "aws-profile-navigator-node",
   injectionToken: navigatorNodeComponentInjectionToken.for(awsProfileKind),
-  Component: observer(({ node, tree }: NavigatorNodeProps) => {
-    const onClick = useInject(onNavigatorFolderClickInjectionToken);
-    const isDrilledIn = useInject(isSubTreeRootInjectionToken).get()?.(node);
-
-    return (
-      <NavigatorNodeWrapperComponent node={node} tree={tree} $onClick={() => onClick(node)}>
-        <NavigatorNodeName node={node} />
-        <RightIconContainer>
-          <Problem entity={node.value} />
-          <NavigatorIconRight node={node} />
-          {isDrilledIn ? <DrillOutButton node={node} /> : <DrillDownIcon nodeId={node.id} />}
-        </RightIconContainer>
-      </NavigatorNodeWrapperComponent>
-    );
-  }),
+  Component: ({ node, tree }: NavigatorNodeProps) => (
+    <NavigatorFolderRow node={node} tree={tree}>
+      <Problem entity={node.value} />
+      <NavigatorIconRight node={node} />
+    </NavigatorFolderRow>
+  ),
 });

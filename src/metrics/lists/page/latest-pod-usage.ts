@@ -3,10 +3,15 @@ import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { computedIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import {
+  clusterAllowedNamespacesInjectionToken,
+  clusterIsGlobalWatchEnabledInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import {
   isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
   namespacesToFetchInjectionToken,
+  selectReadableNamespaces,
 } from "#kube/namespaces/contracts.ts";
 import {
   metricsQueryChannel,
@@ -33,6 +38,8 @@ export const latestPodUsageInjectable = getInjectable({
     const source = di.inject(metricsSourceInUseInjectionToken, clusterId);
     const request = di.inject(requestFromChannelInjectionToken);
     const namespaces = asReactive(di.inject(namespacesToFetchInjectionToken, clusterId));
+    const seesAll = di.inject(clusterIsGlobalWatchEnabledInjectionToken, clusterId);
+    const allowed = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     const areAll = di.inject(
       isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
       clusterId,
@@ -61,7 +68,11 @@ export const latestPodUsageInjectable = getInjectable({
           return unknown;
         }
 
-        const asked = areAll(selected) ? [] : selected;
+        // Who may see only some of the namespaces would be refused the whole.
+        const asked =
+          areAll(selected) && seesAll.get()
+            ? []
+            : selectReadableNamespaces(selected, allowed.get());
         const [cpu, memory] = await Promise.all([
           ask("cpuUsage", asked),
           ask("memoryUsage", asked),

@@ -131,5 +131,10 @@ export const openAddKubeconfigDialogInjectionToken = getServiceInjectionToken<
   () => Promise<boolean>
 >("open-add-kubeconfig-dialog");
 
+export type OfCluster = { readonly clusterId: string };
+
+/** Opens from the menu of a cluster, to change its icon. */
+export const appearanceMenuKind = getDropDownMenuKind<OfCluster>()("cluster-appearance-menu");
+
 /** The menu of the button that adds kubeconfigs. */
 export const addKubeconfigsMenuKind = getDropDownMenuKind()("add-kubeconfigs-menu");

@@ -1,7 +1,9 @@
 import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
+import type { CloudAccount } from "#clouds/accounts/contracts.ts";
 import type { AzureOrganization, AzureOrganizationAuth } from "#clouds/azure/sign-in/contracts.ts";
 import { getMessageChannelToMain, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 
 // What main and windows agree on for the clusters of Azure. In the catalog they lie in their resource groups, these
 // in their subscriptions, and these in the user's organizations.
@@ -10,6 +12,16 @@ export const azureAksRootKind = "AZUREAKSRoot";
 export const azureAksOrganizationKind = "AZUREAKSOrganization";
 export const azureSubscriptionKind = "AzureSubscription";
 export const azureResourceGroupKind = "AzureResourceGroup";
+
+export type OfAzureOrganization = {
+  readonly organization: CloudAccount;
+  readonly uiOrigin: string;
+};
+
+/** The menu of an organization among the integrations. */
+export const organizationRowMenuKind = getDropDownMenuKind<OfAzureOrganization>()(
+  "azure-aks-organization-row-menu",
+);
 
 /** Stands in the place of the organizations of a user who has none. */
 export const azureAksAddOrganizationPlaceholderKind = "AZUREAKSAddOrganizationPlaceholder";

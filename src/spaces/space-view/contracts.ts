@@ -4,6 +4,7 @@ import type { Invitation, Space } from "#account/platform/contracts.ts";
 import type { PlatformUser } from "#core/account/contracts.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 
 /** A space as its views know it. */
 export type ShownSpace = Space & {
@@ -20,6 +21,11 @@ export type ShownInvitation = Invitation & {
   /** An ISO text. Without it, the invitation stays. */
   readonly expiryTime?: string;
 };
+
+export type OfInvitation = { readonly invitation: ShownInvitation; readonly space: ShownSpace };
+
+/** Opens from an invitation to a space that is still open. */
+export const invitationMenuKind = getDropDownMenuKind<OfInvitation>()("space-invitation-menu");
 
 export type FollowedSpace = {
   /** Nothing until the platform has answered. */

@@ -10,11 +10,16 @@ import { MoreButton } from "#ui/components/buttons/action-buttons.tsx";
 import {
   dropDownMenu,
   getDropDownMenuItemInjectableBunch,
-  getDropDownMenuKind,
   getDropDownMenuKindInjectableBunch,
 } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
-import { changeSpaceInjectionToken, type ShownInvitation, type ShownSpace } from "../contracts.ts";
+import {
+  changeSpaceInjectionToken,
+  invitationMenuKind,
+  type OfInvitation,
+  type ShownInvitation,
+  type ShownSpace,
+} from "../contracts.ts";
 
 /** The address of the platform's page where somebody can accept an invitation. */
 export const getInvitationLinkInjectable = make(
@@ -26,10 +31,6 @@ export const getInvitationLinkInjectable = make(
       return `${frontendURL}/invitations/${encodeURIComponent(key ?? id)}`;
     },
 );
-
-type OfInvitation = { readonly invitation: ShownInvitation; readonly space: ShownSpace };
-
-const invitationMenuKind = getDropDownMenuKind<OfInvitation>()("space-invitation-menu");
 
 export const invitationMenu = getDropDownMenuKindInjectableBunch({
   id: "space-invitation-menu-kind",

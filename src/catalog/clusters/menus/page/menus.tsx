@@ -1,8 +1,10 @@
 import { computed } from "mobx";
 import type { ComponentType } from "react";
 import {
+  appearanceMenuKind,
   clusterNavigatorItemKind,
   clusterPageNavigatorItemKind,
+  type OfCluster,
 } from "#catalog/clusters/contracts.ts";
 import {
   clusterHotbarItemMenuOrderNumbers,
@@ -22,10 +24,8 @@ import {
 import { isLocalClusterInjectable } from "./is-local.ts";
 import {
   AppearanceRow,
-  appearanceMenuKind,
   ColourRow,
   ConnectionRow,
-  type OfCluster,
   RemovalRow,
   ResetRow,
   SettingsRow,

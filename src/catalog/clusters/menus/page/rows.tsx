@@ -1,13 +1,15 @@
 import { observer } from "mobx-react";
 import {
+  appearanceMenuKind,
   navigateToClusterSettingsInjectionToken,
+  type OfCluster,
   openDeleteClusterDialogInjectionToken,
 } from "#catalog/clusters/contracts.ts";
 import { iconChoicesInjectionToken } from "#catalog/clusters/page/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contracts.ts";
 import { isClusterConnectableInjectionToken } from "#kube/clusters/records/contracts.ts";
-import { dropDownMenu, getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
+import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import {
   DropDownMenuAction,
   DropDownMenuSubMenu,
@@ -21,8 +23,6 @@ import {
 import { connectChosenClusterInjectable } from "./connection.ts";
 
 // The rows that the menus of a cluster have, in the navigator and in the hotbar
-
-export type OfCluster = { readonly clusterId: string };
 
 export const ConnectionRow = observer(({ clusterId }: OfCluster) => {
   const isConnectable = useInject(isClusterConnectableInjectionToken, clusterId).get();
@@ -59,8 +59,6 @@ export const RemovalRow = ({ clusterId }: OfCluster) => {
     </DropDownMenuAction>
   );
 };
-
-export const appearanceMenuKind = getDropDownMenuKind<OfCluster>()("cluster-appearance-menu");
 
 export const AppearanceRow = (data: OfCluster) => (
   <DropDownMenuSubMenu

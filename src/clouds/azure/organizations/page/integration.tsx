@@ -2,7 +2,6 @@ import { computed } from "mobx";
 import {
   addCloudAccountInjectionToken,
   azureAksCloud,
-  type CloudAccount,
   cloudAccountsInjectionToken,
   removeCloudAccountInjectionToken,
 } from "#clouds/accounts/contracts.ts";
@@ -11,6 +10,8 @@ import {
   azureAksRootKind,
   azureOrganizationPhases,
   azureSubscriptionKind,
+  type OfAzureOrganization,
+  organizationRowMenuKind,
 } from "#clouds/azure/contracts.ts";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
@@ -37,7 +38,6 @@ import {
 import {
   dropDownMenu,
   getDropDownMenuItemInjectableBunch,
-  getDropDownMenuKind,
   getDropDownMenuKindInjectableBunch,
 } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
@@ -56,17 +56,13 @@ type OrganizationRow = {
   readonly subscriptionCount: number | undefined;
 };
 
-type MenuData = ConnectorParam & { readonly organization: CloudAccount };
-
-const organizationRowMenuKind = getDropDownMenuKind<MenuData>()("azure-aks-organization-row-menu");
-
 export const organizationRowMenu = getDropDownMenuKindInjectableBunch({
   id: "azure-aks-organization-row-menu",
   kind: organizationRowMenuKind,
   description: "The menu of an organization of Azure among the integrations.",
 });
 
-export const OrganizationRowMenu = ({ organization, uiOrigin }: MenuData) => (
+export const OrganizationRowMenu = ({ organization, uiOrigin }: OfAzureOrganization) => (
   <MoreVerticalIcon
     $size="l"
     title={`Actions for ${organization.name}`}

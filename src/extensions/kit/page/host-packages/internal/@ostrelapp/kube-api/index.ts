@@ -5,6 +5,7 @@ export * from "#kube/api/kube-api.ts";
 export * from "#kube/api/kube-json-api.ts";
 export * from "#kube/api/kube-object.ts";
 export * from "#kube/api/kube-status.ts";
+export { createKubeApiURL, parseKubeApi, toPatchHeader } from "#kube/api/paths.ts";
 export {
   apiKubeDeleteInjectionToken,
   apiKubeGetInjectionToken,

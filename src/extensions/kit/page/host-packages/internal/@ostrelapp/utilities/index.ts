@@ -1,3 +1,10 @@
+export { getInjectableForOperatingSystems } from "#core/container/for-operating-systems.ts";
+export * from "#core/container/for-shells.ts";
+export * from "#core/container/get-first.ts";
+export {
+  getKeyedSingletonLifecycle,
+  getKeyedSingletonLifecycleForObject,
+} from "#core/container/injectable.ts";
 export * from "#core/utilities/collections/deep-map.ts";
 export * from "#core/utilities/collections/hash-set.ts";
 export * from "#core/utilities/collections/lists.ts";
@@ -32,6 +39,8 @@ export * from "#core/utilities/iteration/chain.ts";
 export * from "#core/utilities/iteration/iteration.ts";
 export * from "#core/utilities/iteration/iteration-ends.ts";
 export * from "#core/utilities/iteration/iteration-steps.ts";
+export * from "#core/utilities/page/css-var.ts";
+export * from "#core/utilities/page/keyboard.ts";
 export * from "#core/utilities/parsers/base64.ts";
 export * from "#core/utilities/parsers/csv.ts";
 export * from "#core/utilities/parsers/handlebars.ts";
@@ -52,6 +61,9 @@ export * from "#core/utilities/results/result-last.ts";
 export * from "#core/utilities/results/result-steps.ts";
 export * from "#core/utilities/results/try-for-result.ts";
 export * from "#core/utilities/results/unwrap-result.ts";
+export * from "#core/utilities/shells/environment.ts";
+export * from "#core/utilities/shells/shell-startup.ts";
+export * from "#core/utilities/shells/shells.ts";
 export * from "#core/utilities/texts/blank-credentials.ts";
 export * from "#core/utilities/texts/css-names.ts";
 export * from "#core/utilities/texts/dates.ts";

@@ -3,4 +3,5 @@ export {
   azureOrganizationNavigatorItemKind,
   azureResourceGroupNavigatorItemKind,
   azureSubscriptionNavigatorItemKind,
+  organizationRowMenuKind,
 } from "#clouds/azure/contracts.ts";

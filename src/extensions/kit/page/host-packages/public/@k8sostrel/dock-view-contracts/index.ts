@@ -1,1 +1,1 @@
-export { dockTabHostKind, dockTabMenuKind } from "#workspace/dock/contracts.ts";
+export { dockNewTabMenuKind, dockTabHostKind, dockTabMenuKind } from "#workspace/dock/contracts.ts";

@@ -2,3 +2,4 @@ export {
   cohesaNavigatorItemKind,
   ostrelSpaceNavigatorItemKind,
 } from "#spaces/catalog/contracts.ts";
+export { invitationMenuKind } from "#spaces/space-view/contracts.ts";

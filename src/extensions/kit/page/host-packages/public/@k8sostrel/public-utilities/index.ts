@@ -1,7 +1,11 @@
+export { getInjectableForOperatingSystems } from "#core/container/for-operating-systems.ts";
+export * from "#core/container/for-shells.ts";
 export { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 export * from "#core/utilities/page/stop-propagation.ts";
 export * from "#core/utilities/page/triggers.ts";
 export * from "#core/utilities/shells/shell-quoting.ts";
+export * from "#core/utilities/shells/shells.ts";
 export * from "#core/utilities/texts/css-names.ts";
+export * from "#core/utilities/texts/sanitize-scss-modules.ts";
 export * from "#core/utilities/values/defined.ts";
 export * from "#core/utilities/values/types.ts";

@@ -1,10 +1,22 @@
-export { applicationWindowOnly, subWindowOnly } from "#core/container/window-only.ts";
+export {
+  applicationWindowOnly,
+  subWindowOnly,
+  windowOnlyTagsFor,
+} from "#core/container/window-only.ts";
 export {
   closeAnySubWindowInjectionToken,
+  dismissSubWindowInjectionToken,
+  hasSubWindowInjectionToken,
+  hasSubWindowReactiveInjectionToken,
+  isLoadingWhatSubWindowsRenderInjectionToken,
+  isLoadingWhatSubWindowsRenderInjectionToken as isLoadingWhatSubWindowsRenderReactiveInjectionToken,
   type ListedSubWindow,
+  nameSubWindowInjectionToken,
+  raiseSubWindowInjectionToken,
   renameAnySubWindowInjectionToken,
   retitleSubWindowInjectionToken,
   type SubWindow,
+  spawnSubWindowInjectionToken,
   subWindowsInjectionToken,
   subWindowsReactiveInjectionToken,
 } from "#shell/sub-windows/contracts.ts";

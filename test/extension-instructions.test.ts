@@ -51,6 +51,50 @@ it("leads only to instructions and packages that are there", async () => {
   expect(missing).toEqual([]);
 });
 
+it("has examples that one extension can hold together", () => {
+  const ids = examples.flatMap(({ code }) =>
+    Array.from(code.matchAll(/ id: "([^"]+)",$/gm), ([, id]) => id),
+  );
+
+  expect(ids.filter((id, index) => ids.indexOf(id) !== index)).toEqual([]);
+});
+
+it("names only what extensions can import", async () => {
+  const folder = join(home, "names");
+  await mkdir(join(folder, "all/src"), { recursive: true });
+  await installToolkit(folder);
+  const packages = (await readdir(join(folder, "node_modules/@k8sostrel"))).filter(
+    (name) => !["declarations", "package-build", "typescript"].includes(name),
+  );
+  const texts = await Promise.all(
+    (await readdir(instructions))
+      .filter((name) => name.endsWith(".md"))
+      .map((name) => readFile(join(instructions, name), "utf8")),
+  );
+  const names = texts.flatMap((text) =>
+    Array.from(
+      text
+        .replaceAll(/^```[\s\S]*?^```/gm, "")
+        .matchAll(
+          /\b(?:use[A-Z]|\w+Inject(?:ionToken|able)|\w+(?:Table|Menu|NavigatorItem)Kind\b)\w*/g,
+        ),
+      ([name]) => name,
+    ).filter((name) => !text.includes(`const ${name}`)),
+  );
+  await writeFile(
+    join(folder, "all/src/names.ts"),
+    [
+      ...packages.map(
+        (name, index) => `import type * as package${index} from "@k8sostrel/${name}";`,
+      ),
+      `type Name = ${packages.map((_, index) => `keyof typeof package${index}`).join(" | ")};`,
+      `export const names: readonly Name[] = ${JSON.stringify([...new Set(names)])};`,
+    ].join("\n"),
+  );
+
+  expect(await checkTypes(folder)).toBe("");
+});
+
 const writeExtension = async (folder: string, name: string, code: string) => {
   await mkdir(join(folder, name, "src"), { recursive: true });
   await writeFile(

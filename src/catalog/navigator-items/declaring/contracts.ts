@@ -82,12 +82,12 @@ export const getNavigatorItemKindInjectableBunch2 = <
   readonly parentKind: NavigatorItemKind<ParentItem, ParentIds>;
   readonly description: string;
   readonly items: Instantiable<
-    (...parentIds: ParentIds) => Promise<IComputedValue<readonly Item[]>>
+    (...parentIds: NoInfer<ParentIds>) => Promise<IComputedValue<readonly Item[]>>
   >;
   /** Called when the user clicks an item. */
-  readonly activate: Instantiable<() => (...ids: ItemIds) => unknown>;
+  readonly activate: Instantiable<() => (...ids: NoInfer<ItemIds>) => unknown>;
   /** Called before the children of an item show. */
-  readonly opening?: Instantiable<() => (...ids: ItemIds) => unknown>;
+  readonly opening?: Instantiable<() => (...ids: NoInfer<ItemIds>) => unknown>;
   /** The row of an item. */
   readonly Component: ComponentType<NavigatorItemProps<Item, ParentItem>>;
 }) => {

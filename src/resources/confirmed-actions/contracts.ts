@@ -1,8 +1,11 @@
 import type { ReactNode } from "react";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
 
 export type ConfirmedAction = {
+  readonly clusterId: string;
+  readonly object: KubeObject;
   readonly question: () => ReactNode;
   /** Names the action: "Restart" */
   readonly labelOk: string;

@@ -19,5 +19,5 @@ export const openInstallCommandDialogInjectionToken = getServiceInjectionToken<
 >("open-agent-install-command-dialog");
 
 export const openRemoveClusterDialogInjectionToken = getServiceInjectionToken<
-  (cluster: ClusterOfSpace) => void
+  (cluster: ClusterOfSpace & { readonly spaceTitle: string }) => void
 >("open-remove-cluster-from-space-dialog");

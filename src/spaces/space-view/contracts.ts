@@ -12,6 +12,9 @@ export type ShownSpace = Space & {
   readonly description?: string;
 };
 
+/** What the tree calls it, too. */
+export const getTitleOfSpace = ({ displayName, name }: ShownSpace): string => displayName || name;
+
 export type ShownInvitation = Invitation & {
   readonly createdBy?: PlatformUser;
   readonly invitedEmail?: string;

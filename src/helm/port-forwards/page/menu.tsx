@@ -2,6 +2,7 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { MenuActions } from "#ui/components/menus/menu-actions.tsx";
 import { MenuItem } from "#ui/components/menus/menu-item.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
@@ -23,6 +24,7 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
   const open = useInject(openPortForwardInjectionToken);
   const openDialog = useInject(openPortForwardDialogInjectionToken);
   const openConfirmDialog = useInject(openConfirmDialogInjectable);
+  const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
   const isActive = portForward.status !== "Disabled";
 
@@ -73,6 +75,7 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
           Remove item <b>{portForward.getName()}</b>?
         </P>
       ),
+      place: { namespaces: [portForward.namespace], cluster: clusterName.get() },
       labelOk: "Remove",
       className: "warning",
       ok: remove,

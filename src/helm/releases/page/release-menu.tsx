@@ -1,5 +1,6 @@
 import { useInject } from "#core/container/components/use-inject.ts";
 import { nameIsTaken } from "#kube/api/kube-status.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { MenuActions } from "#ui/components/menus/menu-actions.tsx";
 import { MenuItem } from "#ui/components/menus/menu-item.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
@@ -31,6 +32,7 @@ export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) =
   const deleteRelease = useInject(requestDeleteHelmReleaseInjectionToken, clusterId);
   const listReleases = useInject(requestListHelmReleasesInjectionToken);
   const openConfirmDialog = useInject(openConfirmDialogInjectable);
+  const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
 
   const upgrade = async () => {
     await showUpgradeTab({ releaseName: release.getName(), releaseNamespace: release.getNs() });
@@ -44,6 +46,7 @@ export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) =
           Remove Helm Release <b>{release.getName()}</b>?
         </P>
       ),
+      place: { namespaces: [release.getNs()], cluster: clusterName.get() },
       labelOk: "Remove",
       className: "warning",
       ok: async () => {

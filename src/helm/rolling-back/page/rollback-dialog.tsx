@@ -13,6 +13,7 @@ import {
   requestHelmReleaseHistoryInjectionToken,
   requestHelmReleaseRollbackInjectionToken,
 } from "#helm/releases/contracts.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
@@ -22,6 +23,7 @@ import {
   DialogFooter,
   DialogHeader,
 } from "#ui/components/modals/dialog.tsx";
+import { PlaceLine } from "#ui/components/modals/place.tsx";
 import { Select } from "#ui/components/select/select.tsx";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 
@@ -86,6 +88,7 @@ const RollbackForm = (target: ReleaseToRollBack) => {
   const history = useHistory(target);
   const rollBack = useInject(requestHelmReleaseRollbackInjectionToken, clusterId);
   const close = useInject(closeHelmReleaseRollbackDialogInjectable);
+  const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
   const [picked, setPicked] = useState<number>();
   const revisions = history?.failure === undefined ? history?.revisions : [];
@@ -111,6 +114,7 @@ const RollbackForm = (target: ReleaseToRollBack) => {
         Rollback <b>{release.getName()}</b>
       </DialogHeader>
       <DialogContent $flex={{ direction: "vertical", gap: "xs" }}>
+        <PlaceLine namespaces={[release.getNs()]} cluster={clusterName.get()} />
         {!revisions && <Spinner $size="xl" />}
         {history?.failure}
         {revisions &&

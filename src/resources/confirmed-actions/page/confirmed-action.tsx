@@ -8,6 +8,7 @@ import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import { P } from "#ui/elements/elements.ts";
 import { runConfirmedActionInjectionToken } from "../contracts.ts";
@@ -39,6 +40,8 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
   };
 
   return async ({
+    clusterId,
+    object,
     question,
     labelOk,
     isDestructive,
@@ -48,6 +51,10 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
     const isConfirmed = await confirm({
       labelOk,
       message: () => <P>{question()}</P>,
+      place: {
+        namespaces: [object.getNs()],
+        cluster: di.inject(clusterDisplayNameInjectionToken, clusterId).get(),
+      },
       ...(isDestructive && { className: "warning" }),
     });
 

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { clusterAppearanceStateFeature } from "#kube/clusters/appearance/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import * as confirmedAction from "./confirmed-action.tsx";
 
@@ -7,5 +8,5 @@ import * as confirmedAction from "./confirmed-action.tsx";
 export const confirmedActionsFeature = getFeature({
   id: "confirmed-actions",
   register: (di) => registerInjectablesFromModules(di, [confirmedAction]),
-  dependencies: [confirmDialogFeature, timersFeature],
+  dependencies: [clusterAppearanceStateFeature, confirmDialogFeature, timersFeature],
 });

@@ -1,6 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { clusterAppearanceStateFeature } from "#kube/clusters/appearance/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
@@ -20,6 +21,7 @@ export const itemObjectListFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [clusterPage, columnVisibilityMenu, stylesheet]),
   dependencies: [
+    clusterAppearanceStateFeature,
     computedInjectManySettledFeature,
     confirmDialogFeature,
     cutTextFeature,

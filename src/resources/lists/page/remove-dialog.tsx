@@ -3,7 +3,6 @@ import { Fragment } from "react";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { isFunction } from "#core/utilities/values/guards.ts";
-import { KubeObject } from "#kube/api/kube-object.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import {
   type ConfirmDialogProps,
@@ -17,60 +16,42 @@ export type RemoveDialogProps = Partial<ConfirmDialogProps>;
 
 const longestList = 5;
 
-const nameOf = (item: unknown) => {
-  if (item instanceof KubeObject) {
-    return item.getScopedName();
-  }
+/** What an item answers to a call that all objects of clusters know, and other items may. */
+const ask = (item: unknown, method: "getName" | "getNs"): unknown => {
+  const answer = isObject(item) && (item as Readonly<Record<string, unknown>>)[method];
 
-  if (isObject(item) && "getName" in item && isFunction(item.getName)) {
-    return String(item.getName());
-  }
-
-  return String(isObject(item) && "name" in item ? item.name : item);
+  return isFunction(answer) ? answer.call(item) : undefined;
 };
 
-const Names = ({ items }: { readonly items: readonly unknown[] }) =>
-  items.slice(0, longestList).map((item, index) => (
+const nameOf = (item: unknown) =>
+  String(ask(item, "getName") ?? (isObject(item) && "name" in item ? item.name : item));
+
+const namespaceOf = (item: unknown) => {
+  const namespace = ask(item, "getNs");
+
+  return isString(namespace) ? namespace : undefined;
+};
+
+const Message = ({ items }: { readonly items: readonly unknown[] }) => {
+  const names = items.slice(0, longestList).map((item, index) => (
     <Fragment key={index}>
       {index > 0 && ", "}
       <b>{nameOf(item)}</b>
     </Fragment>
   ));
 
-const kindOf = (items: readonly unknown[]) =>
-  items[0] instanceof KubeObject ? items[0].kind : undefined;
-
-const Message = ({
-  items,
-  clusterName,
-}: {
-  readonly items: readonly unknown[];
-  readonly clusterName: string | undefined;
-}) => {
-  const kind = kindOf(items);
-  const place = clusterName && (
-    <>
-      {" "}
-      from <b>{clusterName}</b>
-    </>
-  );
-
   return items.length > 1 ? (
     <P>
-      Remove <b>{items.length}</b> items {kind && `of the kind ${kind}: `}
-      <Names items={items} />
+      Remove <b>{items.length}</b> items {names}
       {items.length > longestList && (
         <>
           , and <b>{items.length - longestList}</b> more
         </>
       )}
-      {place}?
+      ?
     </P>
   ) : (
-    <P>
-      Remove {kind ? `the ${kind}` : "item"} <Names items={items} />
-      {place}?
-    </P>
+    <P>Remove item {names}?</P>
   );
 };
 
@@ -86,20 +67,22 @@ export const useRemoveDialog = <Item, Param extends object>(
 
   return (items: readonly Item[]) => {
     const { clusterId } = param as { readonly clusterId?: unknown };
-    const clusterName =
-      items[0] instanceof KubeObject && isString(clusterId)
-        ? di.inject(clusterDisplayNameInjectionToken, clusterId).get()
-        : undefined;
 
     return openConfirmDialog({
       className: "warning",
       labelOk: "Remove",
       message: () => (
         <Div>
-          <Message items={items} clusterName={clusterName} />
+          <Message items={items} />
           {!isReady && <P>More items are on their way to the list. They stay.</P>}
         </Div>
       ),
+      place: {
+        namespaces: items.map(namespaceOf),
+        cluster: isString(clusterId)
+          ? di.inject(clusterDisplayNameInjectionToken, clusterId).get()
+          : undefined,
+      },
       ok: async () => {
         const { removeItemsInjectionToken } = getTokensOfList<Item, Param>(tableId).consumables;
         const removeItems = await di.inject(removeItemsInjectionToken, param);

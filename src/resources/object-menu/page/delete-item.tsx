@@ -24,13 +24,14 @@ export const deleteKubeObjectMenuItemInjectable = getInjectable({
 
     const remove = async (object: KubeObject) => {
       const { kind, selfLink } = object;
-      const name = object.getScopedName();
       const isDone = await runConfirmedAction({
+        clusterId,
+        object,
         labelOk: "Remove",
         isDestructive: true,
         question: () => (
           <>
-            Are you sure you would like to remove the {kind} <b>{name}</b> from{" "}
+            Are you sure you would like to remove the {kind} <b>{object.getName()}</b> from{" "}
             <b>{clusterName.get()}</b>?
           </>
         ),
@@ -40,7 +41,7 @@ export const deleteKubeObjectMenuItemInjectable = getInjectable({
             // The object stays until all that it owns is gone.
             data: getDeleteOptions(object.metadata.uid, "Foreground"),
           }),
-        failure: { action: `remove ${kind}`, name },
+        failure: { action: `remove ${kind}`, name: object.getScopedName() },
       });
 
       if (isDone) {

@@ -25,7 +25,7 @@ import {
 } from "./remove-cluster.ts";
 
 const Content = observer(() => {
-  const { clusterName, spaceName, isRemoving } = useInject(
+  const { clusterName, spaceTitle, isRemoving } = useInject(
     removeClusterDialogStateInjectable,
   ).get();
   const isDisabled = useInject(isRemovingDisabledInjectable).get();
@@ -41,7 +41,7 @@ const Content = observer(() => {
       <ModalContent $flex={{ direction: "vertical", gap: "m" }} $font={{ lineHeight: "normal" }}>
         <P>
           Are you sure you want to remove the cluster <b>{clusterName}</b> from the Space{" "}
-          <b>{spaceName}</b>?
+          <b>{spaceTitle}</b>?
         </P>
         <P>
           Note that the operation will remove the cluster from the Ostrel Spaces, but it will not

@@ -10,6 +10,7 @@ import { openRemoveClusterDialogInjectionToken } from "../contracts.ts";
 type RemoveClusterDialogState = {
   readonly visible: boolean;
   readonly spaceName: string;
+  readonly spaceTitle: string;
   readonly clusterId: string;
   readonly clusterName: string;
   readonly isRemoving: boolean;
@@ -19,6 +20,7 @@ type RemoveClusterDialogState = {
 const closed: RemoveClusterDialogState = {
   visible: false,
   spaceName: "",
+  spaceTitle: "",
   clusterId: "",
   clusterName: "",
   isRemoving: false,

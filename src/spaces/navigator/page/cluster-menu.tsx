@@ -8,6 +8,7 @@ import {
 import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
 import { ostrelIdUserIdInjectionToken } from "#core/account/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { isSpacesClusterEntity, type SpacesClusterSpec } from "#spaces/catalog/contracts.ts";
 import {
@@ -15,7 +16,7 @@ import {
   openInstallCommandDialogInjectionToken,
   openRemoveClusterDialogInjectionToken,
 } from "#spaces/cluster-dialogs/contracts.ts";
-import { followedSpaceInjectionToken } from "#spaces/space-view/contracts.ts";
+import { followedSpaceInjectionToken, getTitleOfSpace } from "#spaces/space-view/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 
 const isShared = ({ entity }: { readonly entity?: Entity | undefined }) =>
@@ -60,6 +61,8 @@ export const removeFromSpaceMenuItem = getNavigatorItemMenuItemInjectableBunch({
     const userId = useInject(ostrelIdUserIdInjectionToken).get() ?? "";
     const permissions = useInject(permissionsInjectionToken);
     const openDialog = useInject(openRemoveClusterDialogInjectionToken);
+    const clusterName =
+      useInject(clusterDisplayNameInjectionToken, cluster.clusterId).get() ?? cluster.clusterName;
     const { createdById } = (data.entity as Entity<SpacesClusterSpec>).spec ?? {};
     const mayRemove =
       space?.isOk &&
@@ -72,7 +75,11 @@ export const removeFromSpaceMenuItem = getNavigatorItemMenuItemInjectableBunch({
       );
 
     return mayRemove ? (
-      <DropDownMenuAction $onClick={() => openDialog(cluster)}>
+      <DropDownMenuAction
+        $onClick={() =>
+          openDialog({ ...cluster, clusterName, spaceTitle: getTitleOfSpace(space.value) })
+        }
+      >
         Remove from space
       </DropDownMenuAction>
     ) : null;

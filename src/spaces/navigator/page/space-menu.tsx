@@ -17,9 +17,11 @@ import { openAddClusterDialogInjectionToken } from "#spaces/cluster-dialogs/cont
 import {
   changeSpaceInjectionToken,
   followedSpaceInjectionToken,
+  getTitleOfSpace,
   mayInSpaceInjectionToken,
   openInviteDialogInjectionToken,
   openSpaceInjectionToken,
+  type ShownSpace,
 } from "#spaces/space-view/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
@@ -75,13 +77,14 @@ const InviteItem = observer(({ entity }: OfEntity) => {
   ) : null;
 });
 
-export const leaveSpaceInjectable = make("leave-space", (di) => async (name: string) => {
+export const leaveSpaceInjectable = make("leave-space", (di) => async (space: ShownSpace) => {
+  const { name } = space;
   const username = di.inject(ostrelIdPreferredUsernameInjectionToken).get();
   const isSure =
     username &&
     (await di.inject(confirmInjectionToken)({
       labelOk: "Leave",
-      message: `Leave the space ${name}? Its clusters are gone for you then.`,
+      message: `Leave the space ${getTitleOfSpace(space)}? Its clusters are gone for you then.`,
     }));
 
   if (isSure) {
@@ -101,14 +104,15 @@ const LeaveItem = observer(({ entity }: OfEntity) => {
     space?.teams && ([Roles.Admin, Roles.Member] as string[]).includes(getRole({ space, userId }));
 
   return mayLeave ? (
-    <DropDownMenuAction $onClick={() => leave(space.name)}>Leave</DropDownMenuAction>
+    <DropDownMenuAction $onClick={() => leave(space)}>Leave</DropDownMenuAction>
   ) : null;
 });
 
-export const deleteSpaceInjectable = make("delete-space", (di) => async (spaceName: string) => {
+export const deleteSpaceInjectable = make("delete-space", (di) => async (space: ShownSpace) => {
+  const spaceName = space.name;
   const isSure = await di.inject(confirmInjectionToken)({
     labelOk: "Delete",
-    message: `Delete the space ${spaceName} for all of its members? Its clusters are no longer shared then.`,
+    message: `Delete the space ${getTitleOfSpace(space)} for all of its members? Its clusters are no longer shared then.`,
   });
 
   if (isSure) {
@@ -124,7 +128,7 @@ const DeleteItem = observer(({ entity }: OfEntity) => {
   const remove = useInject(deleteSpaceInjectable);
 
   return space && may(space, Actions.DeleteSpace) ? (
-    <DropDownMenuAction $onClick={() => remove(space.name)}>Delete</DropDownMenuAction>
+    <DropDownMenuAction $onClick={() => remove(space)}>Delete</DropDownMenuAction>
   ) : null;
 });
 

@@ -17,7 +17,7 @@ import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import { Select } from "#ui/components/select/select.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
-import { changeSpaceInjectionToken, type ShownSpace } from "../contracts.ts";
+import { changeSpaceInjectionToken, getTitleOfSpace, type ShownSpace } from "../contracts.ts";
 import { UserChip } from "./user-chip.tsx";
 
 type Member = NonNullable<ShownSpace["users"]>[number];
@@ -54,7 +54,9 @@ const MemberRow = observer(
     const isChangeable = !isSelf && roles.includes(role);
 
     const remove = async () => {
-      if (await confirm({ labelOk: "Remove", message: `Remove ${username} from ${space.name}?` })) {
+      const message = `Remove ${username} from ${getTitleOfSpace(space)}?`;
+
+      if (await confirm({ labelOk: "Remove", message })) {
         await change(space.name, `Removing ${username} failed`, () =>
           removeUser({ name: space.name, username }),
         );

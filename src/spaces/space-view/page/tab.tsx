@@ -14,6 +14,7 @@ import { getTabKind, type TabProps, useTabIconSize } from "#workspace/tabs/contr
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import {
   followedSpaceInjectionToken,
+  getTitleOfSpace,
   mayInSpaceInjectionToken,
   openSpaceInjectionToken,
   type ShownSpace,
@@ -31,7 +32,7 @@ const LoadedSpace = observer(({ space }: { readonly space: ShownSpace }) => {
 
   return (
     <>
-      <Heading.Page>{space.displayName || space.name}</Heading.Page>
+      <Heading.Page>{getTitleOfSpace(space)}</Heading.Page>
       <ProfileSection space={space} />
       <Section
         id="members"

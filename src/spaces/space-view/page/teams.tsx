@@ -16,6 +16,7 @@ import { Select } from "#ui/components/select/select.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
 import {
   changeSpaceInjectionToken,
+  getTitleOfSpace,
   mayInSpaceInjectionToken,
   type ShownSpace,
 } from "../contracts.ts";
@@ -46,7 +47,9 @@ const TeamBlock = observer(({ space, team }: OfSpace & { readonly team: Team }) 
     .filter((username) => !users.some((user) => user.username === username));
 
   const remove = async () => {
-    if (await confirm({ labelOk: "Delete", message: `Delete the team ${name}?` })) {
+    const message = `Delete the team ${name} of ${getTitleOfSpace(space)}?`;
+
+    if (await confirm({ labelOk: "Delete", message })) {
       await change(space.name, `Deleting ${name} failed`, () => deleteTeam({ id }));
     }
   };

@@ -4,12 +4,15 @@ import { make, provide } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { AsyncButtonProps } from "#ui/components/buttons/button.tsx";
 import type { DialogProps } from "./dialog.tsx";
+import type { Place } from "./place.tsx";
 import { runAnswerInjectable } from "./run-answer.tsx";
 
 type Label = string | (() => ReactNode);
 
 export type ConfirmDialogProps = Omit<DialogProps, "children"> & {
   readonly message: Label;
+  /** Where that is which the question is about. */
+  readonly place?: Place | undefined;
   /** "Ok" unless given. */
   readonly labelOk?: Label | undefined;
   /** "Cancel" unless given. */

@@ -18,6 +18,7 @@ import {
   confirmDialogStateInjectable,
 } from "./confirm-dialog-state.ts";
 import { Dialog } from "./dialog.tsx";
+import { PlaceLine } from "./place.tsx";
 import { runAnswerInjectable } from "./run-answer.tsx";
 
 /** A text as it is, or what a function gives. */
@@ -28,6 +29,7 @@ type Name = "Confirmation" | "Cancellation";
 
 const Question = ({
   message,
+  place,
   labelOk = "Ok",
   labelCancel = "Cancel",
   icon = <Icon small material="warning" />,
@@ -97,6 +99,11 @@ const Question = ({
           <span className="confirm-header-title">{icon} Confirm</span>
         </div>
         <div className="confirm-content">{renderLabel(message)}</div>
+        {place && (
+          <div className="confirm-place">
+            <PlaceLine {...place} />
+          </div>
+        )}
         <div className="confirm-buttons">
           <AsyncButton
             plain
@@ -204,6 +211,9 @@ export const confirmDialogStylesheet = asStylesheet({
     > :not(.Icon) { flex: 1; min-width: 0; }
     .warning { margin-top: 8px; font-size: var(--font-size-small); }
   }
+
+  .confirm-content:has(+ .confirm-place) { padding-bottom: 8px; }
+  .confirm-place { flex: none; padding: 0 24px 24px; background: var(--modalContentBg); }
 
   .confirm-buttons {
     display: flex;

@@ -4,6 +4,7 @@ import type { ComponentType } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { toCounted } from "#core/utilities/texts/counted.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import type { Application } from "#kube/kinds/argo/argo-cd.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { AutoRenewIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
@@ -34,6 +35,7 @@ export const ApplicationButtons = ({
   const openSelection = useInject(openArgoAppSelectionInjectable);
   const sync = useInject(syncApplicationsInjectable, clusterId);
   const refresh = useInject(refreshApplicationsInjectable, clusterId);
+  const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const tellTelemetry = useInject(tellTelemetryInjectionToken);
 
   const open = (
@@ -48,6 +50,7 @@ export const ApplicationButtons = ({
 
     void openSelection({
       title: `${verb} applications`,
+      place: { cluster: clusterName.get() },
       apps: apps.toSorted((one, other) => one.getName().localeCompare(other.getName())),
       confirmLabel: (count) => `${verb} ${toCounted(count, "application")}`,
       onConfirm: (chosen) => {

@@ -16,11 +16,13 @@ import {
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
+import { type Place, PlaceLine } from "#ui/components/modals/place.tsx";
 import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
 import { ClickableDiv, Div, Span } from "#ui/elements/elements.ts";
 
 type ArgoAppSelectionProps<OptionProps extends object = object> = {
   readonly title: string;
+  readonly place?: Place | undefined;
   /** In the order in which they are shown. */
   readonly apps: readonly Application[];
   /** The text of the button, for a number of chosen applications. */
@@ -94,6 +96,7 @@ const AppRows = ({
 /** Lets the user choose the applications that something is done with. */
 export const ArgoAppSelection = ({
   title,
+  place,
   apps,
   confirmLabel,
   onConfirm,
@@ -146,6 +149,7 @@ export const ArgoAppSelection = ({
       $flex={{ direction: "vertical", gap: "s" }}
       $padding="m"
     >
+      {place && <PlaceLine {...place} />}
       <Div $flex={{ gap: "xs", verticalAlign: "center" }} $flexChild="fixed">
         <SearchInput
           autoFocus

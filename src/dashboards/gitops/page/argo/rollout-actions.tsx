@@ -10,6 +10,7 @@ import {
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { type Rollout, rolloutsKindBunch } from "#kube/kinds/argo/rollout.ts";
 import { getResourceDescriptor } from "#kube/stores/base-store.ts";
 import {
@@ -78,7 +79,7 @@ export const rolloutActions: readonly RolloutAction[] = [
       labelOk: "Promote",
       message: (rollout) => (
         <>
-          Let the rollout <b>{rollout.getScopedName()}</b> go on to its next step?
+          Let the rollout <b>{rollout.getName()}</b> go on to its next step?
         </>
       ),
     },
@@ -105,7 +106,7 @@ export const rolloutActions: readonly RolloutAction[] = [
       labelOk: "Abort",
       message: (rollout) => (
         <>
-          Abort the rollout <b>{rollout.getScopedName()}</b> and go back to its stable version?
+          Abort the rollout <b>{rollout.getName()}</b> and go back to its stable version?
         </>
       ),
     },
@@ -131,7 +132,7 @@ export const rolloutActions: readonly RolloutAction[] = [
       labelOk: "Restart",
       message: (rollout) => (
         <>
-          Restart the pods of the rollout <b>{rollout.getScopedName()}</b>?
+          Restart the pods of the rollout <b>{rollout.getName()}</b>?
         </>
       ),
     },
@@ -210,6 +211,7 @@ const getRolloutMenuItem = (action: RolloutAction) => {
     instantiate: (di, { clusterId, itemFor }) => {
       const patchRollout = di.inject(patchRolloutInjectable, clusterId);
       const confirm = di.inject(confirmInjectionToken);
+      const clusterName = di.inject(clusterDisplayNameInjectionToken, clusterId);
       const showSuccess = di.inject(showSuccessNotificationInjectionToken);
       const showError = di.inject(showErrorNotificationInjectionToken);
       const tellTelemetry = di.inject(tellTelemetryInjectionToken);
@@ -228,6 +230,7 @@ const getRolloutMenuItem = (action: RolloutAction) => {
           (await confirm({
             labelOk: confirmation.labelOk,
             message: () => <P>{confirmation.message(rollout)}</P>,
+            place: { namespaces: [rollout.getNs()], cluster: clusterName.get() },
           }));
 
         if (!isWanted) {

@@ -108,6 +108,8 @@ export const getSubjectsSection = <SomeBinding extends Binding>({
 
     const remove = () =>
       runConfirmedAction({
+        clusterId,
+        object,
         labelOk: "Remove",
         isDestructive: true,
         question: () => (

@@ -34,6 +34,8 @@ const getSuspensionItem = (
 
       const confirmAndAct = (cronJob: KubeObject) =>
         runConfirmedAction({
+          clusterId,
+          object: cronJob,
           labelOk: labelText,
           question: () => (
             <>

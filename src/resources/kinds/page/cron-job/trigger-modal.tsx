@@ -2,6 +2,7 @@ import { useId, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { isCronJob } from "#kube/kinds/cron-job/cron-job.ts";
 import {
   kubeObjectMenuItemInjectionToken,
@@ -19,6 +20,7 @@ import {
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
+import { PlaceLine } from "#ui/components/modals/place.tsx";
 import { Label } from "#ui/elements/elements.ts";
 import { triggerCronJobInjectable } from "./trigger.tsx";
 
@@ -41,6 +43,7 @@ const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]
   const button = useRef<HTMLButtonElement>(null);
   const respond = useRespondFromModal(triggerModalKind);
   const trigger = useInject(triggerCronJobInjectable, clusterId);
+  const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const [defaultJobName] = useState(() => getJobName(cronJob.name));
   const [jobName, setJobName] = useState(defaultJobName);
 
@@ -66,6 +69,7 @@ const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]
       }
       $flex={{ direction: "vertical", gap: "xs" }}
     >
+      <PlaceLine namespaces={[cronJob.namespace]} cluster={clusterName.get()} />
       <Label htmlFor={inputId}>Job Name *</Label>
       <Input
         id={inputId}

@@ -76,6 +76,8 @@ export const defaultIngressClassMenuItemInjectable = getInjectable({
         orderNumber: 0,
         onClick: () =>
           runConfirmedAction({
+            clusterId,
+            object: ingressClass,
             labelOk: labelText,
             question: () => (
               <>

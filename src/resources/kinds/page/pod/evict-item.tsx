@@ -24,6 +24,8 @@ export const podEvictMenuItemInjectable = getInjectable({
     const evict = async (pod: Pod) => {
       const name = pod.getScopedName();
       const isDone = await runConfirmedAction({
+        clusterId,
+        object: pod,
         labelOk: "Evict Pod",
         question: () => (
           <>

@@ -27,8 +27,13 @@ export const restartMenuItemInjectable = getInjectable({
     const patch = di.inject(apiKubePatchInjectionToken, clusterId);
     const runConfirmedAction = di.inject(runConfirmedActionInjectionToken);
 
-    const restart = ({ kind, selfLink, metadata: { name, uid } }: KubeObject) =>
-      runConfirmedAction({
+    const restart = (object: KubeObject) => {
+      const { kind, selfLink } = object;
+      const name = object.getName();
+
+      return runConfirmedAction({
+        clusterId,
+        object,
         labelOk: "Restart",
         question: () => (
           <>
@@ -38,11 +43,12 @@ export const restartMenuItemInjectable = getInjectable({
         run: () =>
           patch({
             path: selfLink,
-            data: getRestartPatch(uid),
+            data: getRestartPatch(object.metadata.uid),
             init: { headers: { "content-type": toPatchHeader("strategic") } },
           }),
         failure: { action: `restart ${kind}`, name },
       });
+    };
 
     return (object) =>
       isStatefulSet(object) || isDaemonSet(object) || isDeployment(object)

@@ -7,6 +7,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toPatchHeader } from "#kube/api/paths.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { apiKubePatchInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Slider } from "#ui/components/controls/slider.tsx";
@@ -20,6 +21,7 @@ import {
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
+import { PlaceLine } from "#ui/components/modals/place.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 
 export const scaleKubeObjectInjectable = getInjectable({
@@ -57,6 +59,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   const { clusterId, object, replicas } = scaling;
   const respond = useRespondFromModal(scaleModalKind);
   const scale = useInject(scaleKubeObjectInjectable, clusterId);
+  const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
   const [known, setKnown] = useState<Replicas>();
   const [desired = 0, setDesired] = useState<number>();
@@ -99,6 +102,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
       }
       $flex={{ direction: "vertical", gap: "m" }}
     >
+      <PlaceLine namespaces={[object.getNs()]} cluster={clusterName.get()} />
       {known ? (
         <>
           <P $font={{ bold: true }}>Current replica scale: {current}</P>

@@ -8,6 +8,7 @@ import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contr
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
@@ -27,12 +28,16 @@ import { getCountText, getItemCountToolbarItemBunch } from "./item-count.tsx";
 import { getSearchInputToolbarItemBunch } from "./search-item.tsx";
 import { searchShortcutInjectable } from "./search-shortcut.ts";
 
-type Certificate = { readonly name: string; readonly issuer: string };
+type Certificate = {
+  readonly name: string;
+  readonly issuer: string;
+  readonly getNs?: () => string;
+};
 type Param = { readonly clusterId: string };
 
 const certificates: readonly Certificate[] = [
   { name: "web", issuer: "public" },
-  { name: "api", issuer: "public" },
+  { name: "api", issuer: "public", getNs: () => "shop" },
   { name: "mail", issuer: 'internal, "old"' },
 ];
 const lifecycle = getKeyedSingletonLifecycleForObject<Param>()("clusterId")();
@@ -95,6 +100,11 @@ beforeEach(async () => {
   substitute(di, tablesSearchFavoritesLimitInjectable, observable.box(5));
   substitute(di, tablesSearchHistoryLimitInjectable, observable.box(5));
   substitute(di, tellTelemetryInjectionToken, vi.fn());
+  substitute(
+    di,
+    clusterDisplayNameInjectionToken,
+    computed(() => "production"),
+  );
   substitute(di, showErrorNotificationInjectionToken, vi.fn());
   substitute(di, writeFileAtomicallyInjectionToken, writeFile as never);
   substitute(di, showFileSaveDialogInjectionToken, async () => ({
@@ -122,6 +132,7 @@ it("removes what is selected and shown, and nothing that a filter hides", async 
 
   await press("Remove selected items (2)");
   await expect.element(page.getByRole("paragraph")).toHaveTextContent("Remove 2 items api, mail?");
+  await expect.element(page.getByText("Namespace shop · Cluster production")).toBeVisible();
   await userEvent.click(page.getByRole("button", { name: "Remove", exact: true }));
 
   expect(removeItems).toHaveBeenCalledExactlyOnceWith(certificates.slice(1));

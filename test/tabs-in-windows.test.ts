@@ -11,7 +11,7 @@ const getWindowOfTab = (page: Page) =>
     .pages()
     .find((other) => other !== page);
 
-it("moves a tab into a window of its own, where it still is after a restart, and back", async () => {
+it("moves a tab into a window of its own, where it still is after a restart, and back into the main window, which opens if need be", async () => {
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
   const kubeconfig = join(home, "kubeconfig");
@@ -37,7 +37,11 @@ users: [{ name: me, user: { token: secret } }]
   await expect.poll(() => getWindowOfTab(page)?.title()).toContain("Settings of shop");
   expect(await page.getByRole("tab", { name: "Settings of shop" }).count()).toBe(0);
 
-  await getWindowOfTab(page)?.getByRole("button", { name: "Move back to the main window" }).click();
-  await page.getByRole("tab", { name: "Settings of shop" }).waitFor();
-  await expect.poll(() => getWindowOfTab(page)).toBeUndefined();
+  const windowOfTab = getWindowOfTab(page);
+  await page.close();
+  const opened = page.context().waitForEvent("page");
+  await windowOfTab?.getByRole("button", { name: "Move back to the main window" }).click();
+  const mainWindow = await opened;
+  await mainWindow.getByRole("tab", { name: "Settings of shop" }).waitFor();
+  await expect.poll(() => getWindowOfTab(mainWindow)).toBeUndefined();
 });

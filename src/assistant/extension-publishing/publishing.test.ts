@@ -4,10 +4,8 @@ import {
   requestFromChannelInjectionToken,
   sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
-import {
-  applicationWindowInjectionToken,
-  showApplicationWindowInjectionToken,
-} from "#shell/windows/main/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";

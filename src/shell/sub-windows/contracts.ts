@@ -143,11 +143,6 @@ export const renameAnySubWindowInjectionToken =
 
 // Content may come with extensions, which load after the window
 
-/** Told by whoever still loads something that sub-windows show. */
-export const whatSubWindowsRenderIsLoadingInjectionToken = getInjectionToken2<
-  () => IComputedValue<boolean>
->({ id: "what-sub-windows-render-is-loading", cardinality: "zero-or-many" })();
-
 export const isLoadingWhatSubWindowsRenderInjectionToken = getServiceInjectionToken<
   IComputedValue<boolean>
 >("is-loading-what-sub-windows-render");

@@ -104,6 +104,11 @@ export const computedChannelOfWindowInjectionToken = getServiceInjectionToken<
 
 // What a window does for the others
 
+/** Told by whoever still loads something that sub-windows show, or that answers other windows. */
+export const whatSubWindowsRenderIsLoadingInjectionToken = getInjectionToken2<
+  () => IComputedValue<boolean>
+>({ id: "what-sub-windows-render-is-loading", cardinality: "zero-or-many" })();
+
 export const windowMessageListenerInjectionToken = getInjectionToken2<
   () => {
     readonly channel: Channel;

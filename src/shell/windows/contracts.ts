@@ -1,6 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
-import { getMessageChannelToMain } from "#core/messaging/contracts.ts";
+import { getMessageChannelToMain, getRequestChannel } from "#core/messaging/contracts.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Bounds, WindowState } from "#desktop/contracts.ts";
 
 /** Where to put a window. What is left out stays as it is, but the state is "normal" then. */
@@ -75,6 +76,20 @@ export const subWindowTitleBarGeometry = getWindowTitleBarGeometry({
 
 /** Under this name the drawn title bar can be positioned against. */
 export const windowTitleBarAnchorName = "--window-title-bar";
+
+/** The page of the application window tells main with this that all areas have joined it. */
+export const pageIsCompleteChannel = getRequestChannel("page-is-complete");
+
+/**
+ * Brings the application window to the front, which opens if need be, and waits until it does all that it can. The
+ * user is told when that fails, and without any window the application then ends.
+ */
+export const showApplicationWindowInjectionToken =
+  getServiceInjectionToken<() => Promise<void>>("show-application-window");
+export const showApplicationWindowInjectable = getSharedFunction(
+  "show-application-window",
+  showApplicationWindowInjectionToken,
+);
 
 // The buttons that windows draw for themselves act on the window that the user is in.
 

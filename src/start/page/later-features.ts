@@ -6,7 +6,7 @@ import { cloudsFeatureForPage } from "#clouds/page/feature.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { dashboardsFeatureForPage } from "#dashboards/page/feature.ts";
 import { extensionsFeatureForPage } from "#extensions/page/feature.ts";
-import { takingOfAddressesFeature } from "#shell/url-router/page/feature.ts";
+import { completePageFeature } from "#shell/windows/page/feature.ts";
 import { spacesFeatureForPage } from "#spaces/page/feature.ts";
 
 /** The areas that join a window once it is drawn, in a bundle of their own. Each lists its own features. */
@@ -17,5 +17,5 @@ export const laterWindowFeatures: readonly Feature[] = [
   dashboardsFeatureForPage,
   assistantFeatureForPage,
   extensionsFeatureForPage,
-  takingOfAddressesFeature,
+  completePageFeature,
 ];

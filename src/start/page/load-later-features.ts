@@ -11,7 +11,7 @@ import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { containerOfWindowInjectionToken } from "#extensions/runtime/contracts.ts";
-import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/sub-windows/contracts.ts";
+import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/window-messaging/contracts.ts";
 
 const phases = [
   beforeApplicationIsLoadingInjectionToken,

@@ -9,7 +9,7 @@ import {
   getTokenOfKind,
   parseScopedKindId,
 } from "#core/container/scoped-kinds.ts";
-import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/sub-windows/contracts.ts";
+import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/window-messaging/contracts.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
 
 // A tab stands in a tab host: in the main view, or in the dock of a cluster. Each is of a kind, which a

@@ -1,9 +1,8 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { bringApplicationToFrontInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
-import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
+import { tellApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { sendFeedbackRequestedChannel } from "../contracts.ts";
 import { sendFeedbackFeature } from "../feature.ts";
 import { sendFeedbackIsOfferedInjectable } from "../is-offered.ts";
@@ -15,10 +14,7 @@ const sendFeedbackMenuItemInjectable = getMenuItemInjectable("send-feedback-menu
   label: "Send Feedback",
   orderNumber: 60,
   isVisible: di.inject(sendFeedbackIsOfferedInjectable),
-  onClick: () => {
-    di.inject(bringApplicationToFrontInjectionToken)();
-    di.inject(sendMessageToChannelInjectionToken)(sendFeedbackRequestedChannel);
-  },
+  onClick: () => di.inject(tellApplicationWindowInjectionToken)(sendFeedbackRequestedChannel),
 }));
 
 /** Lets the user write to the makers from the application menu. */

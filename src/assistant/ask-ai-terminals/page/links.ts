@@ -3,7 +3,6 @@ import { getInstantInjectableBunch } from "#core/application/instants/contracts.
 import { make } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
 import { ostrelProtocolRouterInjectionToken } from "#shell/url-router/contracts.ts";
 import {
   applicationWindowId,
@@ -12,6 +11,7 @@ import {
   requestFromWindowInjectionToken,
   thisWindowIdInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { getTerminalLinkHandlerInjectable } from "#terminal/general-terminals/declaring/contracts.ts";
 
 // Tools write the addresses of resources: "ostrel://app/resource?clusterId=…&kind=Pod&name=web-1…"
@@ -26,7 +26,7 @@ export const openLinkOfAskAiInjectable = make(
   (di) => async (link: string) => {
     try {
       if (!isApplicationWindow(di.inject(thisWindowIdInjectionToken))) {
-        await di.inject(focusWindowInjectionToken)(applicationWindowId);
+        await di.inject(showApplicationWindowInjectionToken)();
       }
 
       await di.inject(requestFromWindowInjectionToken)(applicationWindowId, openLinkChannel, link);

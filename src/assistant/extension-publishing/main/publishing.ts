@@ -7,10 +7,8 @@ import {
 } from "#core/messaging/contracts.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import { routeInjectionToken } from "#shell/command-line/main/contracts.ts";
-import {
-  applicationWindowInjectionToken,
-  showApplicationWindowInjectionToken,
-} from "#shell/windows/main/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import {
   aiToolPublishingPath,
   aiToolPublishingReportChannel,

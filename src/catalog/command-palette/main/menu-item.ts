@@ -1,5 +1,5 @@
-import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
+import { tellApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { openCommandPaletteChannel } from "../contracts.ts";
 
 export const openCommandPaletteMenuItemInjectable = getMenuItemInjectable(
@@ -11,6 +11,6 @@ export const openCommandPaletteMenuItemInjectable = getMenuItemInjectable(
     orderNumber: 20,
     label: "Command Palette...",
     keyboardShortcut: "CmdOrCtrl+Shift+P",
-    onClick: () => di.inject(sendMessageToChannelInjectionToken)(openCommandPaletteChannel),
+    onClick: () => di.inject(tellApplicationWindowInjectionToken)(openCommandPaletteChannel),
   }),
 );

@@ -1,5 +1,5 @@
-import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
+import { tellApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { hotbarToggleChannel } from "../contracts.ts";
 
 export const toggleHotbarInjectable = getMenuItemInjectable("toggle-hotbar", (di) => ({
@@ -8,5 +8,5 @@ export const toggleHotbarInjectable = getMenuItemInjectable("toggle-hotbar", (di
   parentId: "view",
   orderNumber: 10,
   label: "Toggle Hotbar",
-  onClick: () => di.inject(sendMessageToChannelInjectionToken)(hotbarToggleChannel),
+  onClick: () => di.inject(tellApplicationWindowInjectionToken)(hotbarToggleChannel),
 }));

@@ -5,10 +5,8 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { getMessageOfError } from "#core/utilities/errors/errors.ts";
-import {
-  isSubWindowInjectionToken,
-  whatSubWindowsRenderIsLoadingInjectionToken,
-} from "#shell/sub-windows/contracts.ts";
+import { isSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
+import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/window-messaging/contracts.ts";
 import {
   extensionHeldBackAsMisbehavingId,
   extensionInstallationIsBlockedInjectionToken,

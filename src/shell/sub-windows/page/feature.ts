@@ -4,6 +4,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import { showApplicationWindowInjectable } from "#shell/windows/contracts.ts";
 import { thisSubWindowInjectable } from "./contracts.ts";
 import * as describeWindows from "./describe-windows.ts";
 import * as outOfDateWindow from "./out-of-date-window.tsx";
@@ -17,7 +18,7 @@ import * as windowRecords from "./window-records.ts";
 export const subWindowRendererFeature = getFeature({
   id: "sub-window-renderer",
   register: (di) => {
-    di.register(thisSubWindowInjectable);
+    di.register(showApplicationWindowInjectable, thisSubWindowInjectable);
     registerInjectablesFromModules(di, [
       describeWindows,
       outOfDateWindow,

@@ -4,7 +4,10 @@ import { getInjectable2, make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
-import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
+import {
+  subWindowRefInjectionToken,
+  whatSubWindowsRenderIsLoadingInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
 import {
   dismissSubWindowChannel,
   hasSubWindowChannel,
@@ -30,7 +33,6 @@ import {
   subWindowsInjectionToken,
   subWindowsReactiveInjectionToken,
   toSubWindowRef,
-  whatSubWindowsRenderIsLoadingInjectionToken,
 } from "../contracts.ts";
 
 export const spawnSubWindowInjectable = provide(spawnSubWindowInjectionToken, (di) => {

@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { requestQuitOfAppInjectable } from "#core/desktop-operations/main/contracts.ts";
-import { showApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { trayMenuItemInjectionToken } from "../contracts.ts";
 
 export const openApplicationTrayMenuItemInjectable = getInjectable({

@@ -9,10 +9,8 @@ import {
   showTrayIconInjectable,
 } from "#core/desktop-operations/main/contracts.ts";
 import type { TrayMenu } from "#desktop/contracts.ts";
-import {
-  applicationWindowInjectionToken,
-  showApplicationWindowInjectionToken,
-} from "#shell/windows/main/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { trayImageInjectionToken, trayMenuItemInjectionToken } from "../contracts.ts";

@@ -17,10 +17,8 @@ import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { maybeGet } from "#core/utilities/reactive/reactive.ts";
-import {
-  applicationWindowInjectionToken,
-  showApplicationWindowInjectionToken,
-} from "#shell/windows/main/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import {
   type TrayMenuItem,
   trayImageInjectionToken,

@@ -4,12 +4,11 @@ import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { urlRouterFeature } from "../feature.ts";
 import * as addresses from "./addresses.ts";
-import * as rendererLoaded from "./renderer-loaded.ts";
 import * as routeAddress from "./route-address.ts";
 
 /** Opens the addresses of our own scheme that the system hands to the application. */
 export const urlRouterMainFeature = getFeature({
   id: "url-router-main",
-  register: (di) => registerInjectablesFromModules(di, [addresses, rendererLoaded, routeAddress]),
+  register: (di) => registerInjectablesFromModules(di, [addresses, routeAddress]),
   dependencies: [applicationFeature, utilityFeature, messagingFeature, urlRouterFeature],
 });

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
 import {
   beforeElectronIsReadyInjectionToken,
@@ -12,7 +12,10 @@ import {
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";
-import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import {
+  applicationWindowInjectionToken,
+  applicationWindowIsCompleteInjectionToken,
+} from "#shell/windows/main/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import {
@@ -21,7 +24,6 @@ import {
   ostrelProtocolRouterInjectionToken,
 } from "../contracts.ts";
 import { urlRouterMainFeature } from "./feature.ts";
-import { takesAddressesListenerInjectable } from "./renderer-loaded.ts";
 
 describe("an address that the system has the application open", () => {
   const connectedPage = observable.box<object | undefined>(undefined, { deep: false });
@@ -32,7 +34,6 @@ describe("an address that the system has the application open", () => {
   const start = () => di.inject(startApplicationInjectionToken)();
   const loadPage = async () => {
     runInAction(() => connectedPage.set({}));
-    await di.inject(takesAddressesListenerInjectable).handler(undefined);
   };
 
   beforeEach(() => {
@@ -46,8 +47,12 @@ describe("an address that the system has the application open", () => {
     getOverrideOf(di, setAsDefaultProtocolClientInjectable);
     getOverrideOf(di, logErrorInjectionToken).mockImplementation((message) => events.push(message));
     runInAction(() => connectedPage.set(undefined));
+    substitute(
+      di,
+      applicationWindowIsCompleteInjectionToken,
+      computed(() => connectedPage.get() !== undefined),
+    );
     substitute(di, applicationWindowInjectionToken, {
-      connectedPage,
       start: async () => void events.push("shows the window"),
     } as never);
     di.override(sendMessageToChannelInjectionToken, () => (channel, message?: unknown) => {

@@ -3,17 +3,19 @@ import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import {
+  applicationWindowInjectionToken,
+  applicationWindowIsCompleteInjectionToken,
+} from "#shell/windows/main/contracts.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolInvalidChannel } from "../contracts.ts";
 import { ostrelProtocolRoutesInjectable } from "../routes.ts";
-import { rendererLoadedInjectable } from "./renderer-loaded.ts";
 
 /** Opens an address of our own scheme, whoever wrote it. */
 export const routeAddressInjectable = make("route-address", (di) => {
   const logInfo = di.inject(logInfoInjectionToken);
   const logError = di.inject(logErrorInjectionToken);
   const routes = di.inject(ostrelProtocolRoutesInjectable);
-  const rendererLoaded = di.inject(rendererLoadedInjectable);
+  const isWindowComplete = di.inject(applicationWindowIsCompleteInjectionToken);
   const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
   const open = (rawUrl: string) => {
@@ -35,7 +37,7 @@ export const routeAddressInjectable = make("route-address", (di) => {
     const attempt = routes.route(address);
 
     when(
-      () => rendererLoaded.get(),
+      () => isWindowComplete.get(),
       () => sendMessage(ostrelProtocolInternalChannel, { rawUrl: address.href, attempt }),
     );
   };

@@ -3,18 +3,10 @@ import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { urlRouterFeature } from "../feature.ts";
 import * as openAddresses from "./open-addresses.tsx";
-import * as takeAddresses from "./take-addresses.ts";
 
 /** Lets the application window act on the addresses that main hands on. */
 export const urlRouterRendererFeature = getFeature({
   id: "url-router-renderer",
   register: (di) => registerInjectablesFromModules(di, [openAddresses]),
   dependencies: [applicationFeature, messagingFeature, urlRouterFeature],
-});
-
-/** Tells main that addresses can come. It joins a window with the last areas that have routes. */
-export const takingOfAddressesFeature = getFeature({
-  id: "taking-of-addresses",
-  register: (di) => registerInjectablesFromModules(di, [takeAddresses]),
-  dependencies: [applicationFeature, messagingFeature],
 });

@@ -1,12 +1,8 @@
 import { expect, it } from "vitest";
-import {
-  getRequestChannelListenerInjectable,
-  sendMessageToChannelInjectionToken,
-} from "#core/messaging/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolRouterInjectionToken } from "../contracts.ts";
-import { takesAddressesChannel } from "../takes-addresses.ts";
 import { urlRouterRendererFeature } from "./feature.ts";
 
 it("tells the user of addresses that neither main nor the window knows", async () => {
@@ -14,12 +10,6 @@ it("tells the user of addresses that neither main nor the window knows", async (
     rendererFeatures: [urlRouterRendererFeature],
   });
   const showInfoNotification = rendererDi.getOverrideOf(showInfoNotificationInjectionToken);
-  mainDi.register(
-    getRequestChannelListenerInjectable({
-      channel: takesAddressesChannel,
-      getHandler: () => () => {},
-    }),
-  );
   const opened: unknown[] = [];
   rendererDi
     .inject(ostrelProtocolRouterInjectionToken)

@@ -1,6 +1,7 @@
-import { runInAction } from "mobx";
+import { computed, runInAction, when } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
@@ -16,6 +17,7 @@ import {
 } from "../channels.ts";
 import {
   thisWindowIdInjectionToken,
+  whatSubWindowsRenderIsLoadingInjectionToken,
   windowMessageListenerInjectionToken,
   windowRequestListenerInjectionToken,
 } from "../contracts.ts";
@@ -38,11 +40,15 @@ export const receiveWindowMessageInjectable = make("receive-window-message", (di
 
 export const answerWindowRequestInjectable = make("answer-window-request", (di) => {
   const request = di.inject(requestFromChannelInjectionToken);
+  const getAll = di.inject(computedInjectManyInjectionToken);
+  const allListeners = getAll(windowRequestListenerInjectionToken);
+  const loading = getAll(whatSubWindowsRenderIsLoadingInjectionToken);
+  const moreMayCome = computed(() => loading.get().some((isLoading) => isLoading.get()));
 
   const getAnswer = async ({ channelId, request: asked, from }: EnvelopeOf<"request">) => {
-    const listeners = di
-      .injectMany(windowRequestListenerInjectionToken)
-      .filter(({ channel }) => channel.id === channelId);
+    const find = () => allListeners.get().filter(({ channel }) => channel.id === channelId);
+    await when(() => find().length > 0 || !moreMayCome.get());
+    const listeners = find();
     const [listener, another] = listeners;
     const thisWindow = describeWindowWire(di.inject(thisWindowIdInjectionToken));
 

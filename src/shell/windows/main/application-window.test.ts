@@ -9,7 +9,7 @@ import {
 import { connectionEnded } from "#desktop/connection/peer.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
-import { showApplicationWindowInjectable } from "./application-window.ts";
+import { showApplicationWindowInjectable } from "../contracts.ts";
 import { applicationWindowInjectionToken } from "./contracts.ts";
 import { electronWindowMainFeature } from "./feature.ts";
 import { openWindowsInjectable } from "./ostrel-window.ts";

@@ -15,6 +15,7 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { appNameInjectable } from "#core/platform/contracts.ts";
 import { applicationHasLoadedChannel } from "#core/processes/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -26,10 +27,11 @@ import {
   type WindowForMessaging,
   windowsForMessagingInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { showApplicationWindowInjectable } from "../contracts.ts";
 import {
   applicationWindowInjectionToken,
+  applicationWindowIsCompleteInjectionToken,
   createOstrelWindowInjectable,
-  showApplicationWindowInjectionToken,
 } from "./contracts.ts";
 import { openWindowsInjectable } from "./ostrel-window.ts";
 
@@ -86,13 +88,17 @@ export const quitWithoutWindowsInjectable = make("quit-without-windows", (di) =>
   }
 });
 
-export const showApplicationWindowInjectable = provide(
-  showApplicationWindowInjectionToken,
+export const showApplicationWindowImplementation = implement(
+  showApplicationWindowInjectable,
   (di) => async () => {
     const logError = di.inject(logErrorInjectionToken);
 
+    const { start, layout } = di.inject(applicationWindowInjectionToken);
+    const isComplete = di.inject(applicationWindowIsCompleteInjectionToken);
+
     try {
-      await di.inject(applicationWindowInjectionToken).start();
+      await start();
+      await when(() => isComplete.get() || !layout.get());
     } catch (error) {
       if (di.inject(desktopInjectionToken).isEnding()) {
         // The user has quit meanwhile.

@@ -1,5 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import type { SendMessageToChannel } from "#core/messaging/contracts.ts";
 import type { Bounds, Display, MessageBoxOptions, WindowState } from "#desktop/contracts.ts";
 import type { WindowPlacement } from "../contracts.ts";
 
@@ -87,12 +88,14 @@ export const windowPositionAtCursorInjectable = getServiceInjectionToken<
 export const applicationWindowInjectionToken =
   getServiceInjectionToken<OstrelWindow>("application-window");
 
-/**
- * Opens the application window unless it is open, and shows it. The user is told when that fails, and without
- * any window the application then ends.
- */
-export const showApplicationWindowInjectionToken =
-  getServiceInjectionToken<() => Promise<void>>("show-application-window");
+/** Whether the application window has a page that all areas have joined. */
+export const applicationWindowIsCompleteInjectionToken = getServiceInjectionToken<
+  IComputedValue<boolean>
+>("application-window-is-complete");
+
+/** Brings the application window to the front, and then tells it something that the user is to see there. */
+export const tellApplicationWindowInjectionToken =
+  getServiceInjectionToken<SendMessageToChannel>("tell-application-window");
 
 /** One opening of a window, as far as it takes to help it out of trouble. */
 export type WindowInTrouble = {

@@ -9,7 +9,9 @@ import { messagingFeature } from "#core/messaging/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
+import { showApplicationWindowInjectable } from "../contracts.ts";
 import * as applicationWindow from "./application-window.ts";
+import * as completePage from "./complete-page.ts";
 import * as connectedDisplays from "./connected-displays.ts";
 import * as controls from "./controls.ts";
 import * as keptPlaces from "./kept-places.ts";
@@ -19,14 +21,17 @@ import * as pagesHost from "./pages-host.ts";
 import * as placeWindow from "./place-window.ts";
 import * as recovery from "./recovery.ts";
 import * as substitutes from "./substitutes.ts";
+import * as tellApplicationWindow from "./tell-application-window.ts";
 import * as troubles from "./troubles.ts";
 
 /** Opens the application's windows, and with them the application for its user. */
 export const electronWindowMainFeature = getFeature({
   id: "electron-window-main",
-  register: (di) =>
+  register: (di) => {
+    di.register(showApplicationWindowInjectable);
     registerInjectablesFromModules(di, [
       applicationWindow,
+      completePage,
       connectedDisplays,
       keptPlaces,
       openShellWindow,
@@ -34,8 +39,10 @@ export const electronWindowMainFeature = getFeature({
       pagesHost,
       placeWindow,
       substitutes,
+      tellApplicationWindow,
       troubles,
-    ]),
+    ]);
+  },
   dependencies: [
     applicationFeature,
     appPathsFeature,
@@ -43,6 +50,7 @@ export const electronWindowMainFeature = getFeature({
     environmentVariablesFeature,
     fsFeature,
     loggerFeature,
+    messagingFeature,
     tellingTelemetryFeature,
     utilityFeature,
     varsFeature,

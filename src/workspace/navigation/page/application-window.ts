@@ -1,12 +1,12 @@
 import { make } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
-import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
 import {
   applicationWindowId,
   getWindowRequestListenerInjectableBunch,
   requestFromWindowInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { navigationTargetInjectionToken, performNavigationInjectionToken } from "../contracts.ts";
 
 // Some places can be shown in the application window only. Others ask it to go there.
@@ -18,7 +18,7 @@ const navigationInApplicationWindowChannel = getRequestChannel<Place>(
 export const navigateInApplicationWindowInjectable = make(
   "navigate-in-application-window",
   (di) => async (kind: string, params: unknown) => {
-    await di.inject(focusWindowInjectionToken)(applicationWindowId);
+    await di.inject(showApplicationWindowInjectionToken)();
     await di.inject(requestFromWindowInjectionToken)(
       applicationWindowId,
       navigationInApplicationWindowChannel,

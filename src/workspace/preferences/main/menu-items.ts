@@ -1,6 +1,4 @@
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
-import { showApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { showTabInjectionToken } from "#workspace/tab-requests/contracts.ts";
 import { preferencesTabType } from "../contracts.ts";
 
@@ -21,11 +19,6 @@ export const preferencesMenuItemInjectable = getMenuItemInjectable(
     orderNumber: 10,
     label: "Preferences",
     keyboardShortcut: "CmdOrCtrl+,",
-    onClick: () =>
-      di.inject(withOrphanPromiseForInjectionToken)("open-preferences")(async () => {
-        // The keys work in every window, the tab stands in this one.
-        await di.inject(showApplicationWindowInjectionToken)();
-        di.inject(showTabInjectionToken, preferencesTabType)();
-      })(),
+    onClick: di.inject(showTabInjectionToken, preferencesTabType),
   }),
 );

@@ -3,7 +3,6 @@ import { expect, it, vi } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
   getSubWindowKind,
   type SubWindowContentProps,
@@ -13,7 +12,10 @@ import {
   getSubWindowKindInjectableBunch,
 } from "#shell/sub-windows/kinds/declaring/contracts.ts";
 import { thisSubWindowInjectable } from "#shell/sub-windows/page/contracts.ts";
-import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
+import {
+  subWindowRefInjectionToken,
+  whatSubWindowsRenderIsLoadingInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { renderInWindow } from "#testing/page/render-in-window.tsx";
 import { getRendererDiForUnitTesting } from "#testing/substitute-containers.ts";

@@ -1,5 +1,5 @@
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
-import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { tellApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import {
   resetTabVisibilityScopeChannel,
   resetTabVisibilityScopeInjectionToken,
@@ -12,10 +12,10 @@ export const showTabInjectable = getInjectable({
   injectionToken: showTabInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, type) => () =>
-    di.inject(sendMessageToChannelInjectionToken)(showTabChannel, { type }),
+    di.inject(tellApplicationWindowInjectionToken)(showTabChannel, { type }),
 });
 
 export const resetTabVisibilityScopeInjectable = provide(
   resetTabVisibilityScopeInjectionToken,
-  (di) => () => di.inject(sendMessageToChannelInjectionToken)(resetTabVisibilityScopeChannel),
+  (di) => () => di.inject(tellApplicationWindowInjectionToken)(resetTabVisibilityScopeChannel),
 );

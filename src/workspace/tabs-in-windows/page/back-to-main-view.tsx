@@ -4,13 +4,13 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { getSubWindowHeaderBarItemInjectableBunch } from "#shell/sub-windows/kinds/declaring/contracts.ts";
-import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
 import {
   applicationWindowId,
   getWindowRequestListenerInjectableBunch,
   requestFromWindowInjectionToken,
   subWindowRefInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
@@ -49,6 +49,7 @@ export const moveTabBackInjectable = make("move-tab-back-to-main-view", (di) => 
   const tab = windows.get(id)?.shownTab;
 
   if (tab) {
+    await di.inject(showApplicationWindowInjectionToken)();
     const texts = di.inject(takeTypedTextsInjectable)();
 
     try {
@@ -64,7 +65,6 @@ export const moveTabBackInjectable = make("move-tab-back-to-main-view", (di) => 
 
     // Otherwise the tab would be closed with the window.
     runInAction(() => windows.delete(id));
-    await di.inject(focusWindowInjectionToken)(applicationWindowId);
     await di.inject(tabWindow.closeSubWindow)(id);
   }
 });

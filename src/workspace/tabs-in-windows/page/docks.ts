@@ -1,12 +1,12 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
-import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
 import {
   applicationWindowId,
   getWindowRequestListenerInjectableBunch,
   requestFromWindowInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { bringDockToFrontInjectionToken } from "#workspace/dock/contracts.ts";
 
 // Windows of tabs have no docks. What they open there is shown in the application window.
@@ -18,7 +18,7 @@ export const bringDockOfApplicationWindowToFrontInjectable = getInjectable({
   injectionToken: bringDockToFrontInjectionToken,
   tags: [subWindowOnly],
   instantiate: (di) => async (clusterId) => {
-    await di.inject(focusWindowInjectionToken)(applicationWindowId);
+    await di.inject(showApplicationWindowInjectionToken)();
     await di.inject(requestFromWindowInjectionToken)(
       applicationWindowId,
       bringDockToFrontChannel,

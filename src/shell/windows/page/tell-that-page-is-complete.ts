@@ -2,14 +2,13 @@ import { afterApplicationIsLoadedInjectionToken } from "#core/application/contra
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { takesAddressesChannel } from "../takes-addresses.ts";
+import { pageIsCompleteChannel } from "../contracts.ts";
 
-/** By now features have added their routes. */
-export const takeAddressesInjectable = getInjectable({
-  id: "take-addresses",
+export const tellThatPageIsCompleteInjectable = getInjectable({
+  id: "tell-that-page-is-complete",
   tags: [applicationWindowOnly],
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => ({
-    run: () => di.inject(requestFromChannelInjectionToken)(takesAddressesChannel),
+    run: () => di.inject(requestFromChannelInjectionToken)(pageIsCompleteChannel),
   }),
 });

@@ -9,25 +9,35 @@ import { tabWindow } from "./tab-window.tsx";
 /** All windows close as the application quits. Those are to be there again at the next start. */
 const timeToQuit = 3_000;
 
-/** Opens the windows of the last run again, and closes tabs for good with the window that showed them. */
+/** Opens the windows that were there when the application quit. */
+export const reopenTabWindows = getInstantInjectableBunch({
+  id: "reopen-tab-windows",
+  windows: ["application"],
+  run: {
+    instantiate: (di) => () => async () => {
+      const windows = await di.inject(tabWindowsInjectable)().promise();
+      const isOpen = di.inject(tabWindow.isSubWindowOpen)();
+
+      await Promise.all(
+        [...windows.keys()].map(async (id) => {
+          if (!(await isOpen(id))) {
+            await di.inject(tabWindow.openSubWindow)()({ id, params: undefined });
+          }
+        }),
+      );
+    },
+  },
+});
+
+/** Closes tabs for good with the window that showed them. Every window does so, since any may be the last. */
 export const followTabWindows = getInstantInjectableBunch({
   id: "follow-tab-windows",
-  windows: ["application"],
   run: {
     consumptions: [forgetReleasedTabInjectionToken, setControlledTimeoutInjectionToken],
     instantiate: (di) => () => async () => {
       const windows = await di.inject(tabWindowsInjectable)().promise();
       const forget = di.inject(forgetReleasedTabInjectionToken.for(mainViewTabHostKind))();
-      const isOpenNow = di.inject(tabWindow.isSubWindowOpen)();
       const isOpen = (id: string) => di.inject(tabWindow.isSubWindowOpenReactive)(id).get();
-
-      await Promise.all(
-        [...windows.keys()].map(async (id) => {
-          if (!(await isOpenNow(id))) {
-            await di.inject(tabWindow.openSubWindow)()({ id, params: undefined });
-          }
-        }),
-      );
 
       const close = async (id: string) => {
         const { shownTab, earlierTabs = [] } = windows.get(id) ?? {};

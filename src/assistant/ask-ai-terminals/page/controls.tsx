@@ -34,7 +34,7 @@ import { getTooltipProps } from "#ui/elements/plugins/tooltip.tsx";
 import { askAiTabsInjectable } from "./conversation.tsx";
 import { askAiWindow } from "./window.tsx";
 
-/** The conversation of a terminal, as the application window tells of it. */
+/** The conversation of a terminal, as the application window tells of it: `null` while it tells nothing. */
 export const conversationOfTerminalInjectable = getInjectable({
   id: "ask-ai-conversation-of-terminal-in-window",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -43,7 +43,7 @@ export const conversationOfTerminalInjectable = getInjectable({
     const conversation = follow({
       of: applicationWindowId,
       channel: askAiConversationOfTerminalChannel,
-      pendingValue: undefined,
+      pendingValue: null,
     })(sessionId);
     const driving = follow({
       of: applicationWindowId,
@@ -67,14 +67,19 @@ const Controls = observer(({ sessionId }: EveryTerminalToolbarItemProps) => {
   const { conversation, driving } = useInject(conversationOfTerminalInjectable, sessionId).get();
   const request = useInject(requestFromWindowInjectionToken);
   const showError = useInject(showErrorNotificationInjectionToken);
+  const isApplicationWindowOpen = conversation !== null;
 
   useEffect(() => {
+    if (!isApplicationWindowOpen) {
+      return;
+    }
+
     request(applicationWindowId, runAskAiConversationOfTerminalChannel, { sessionId }).catch(
       (error) => {
         showError(`Could not prepare the conversation: ${formatUnknownError(error)}`);
       },
     );
-  }, [request, showError, sessionId]);
+  }, [isApplicationWindowOpen, request, showError, sessionId]);
 
   if (!conversation) {
     return null;

@@ -1,3 +1,5 @@
+// No view uses these lists: those of the views are in `resources/lists/page/`.
+
 import {
   computed,
   type IComputedValue,

@@ -1,5 +1,5 @@
 import type { IComputedValue, IObservableValue } from "mobx";
-import { type ComponentType, createContext, use } from "react";
+import { type ComponentType, createContext, type Ref, use } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import type { Di } from "#core/container/di.ts";
@@ -269,6 +269,17 @@ export const onResizeInjectionToken = getInjectionToken2<
   (dockId: string) => (callback: () => void) => Disposer
 >({ id: "dock:on-resize", cardinality: "one" })();
 
+/** The reference by which the element of the dock is measured. */
+export const measureDockInjectionToken = getInjectionToken2<(dockId: string) => Ref<HTMLElement>>({
+  id: "dock:measure",
+  cardinality: "one",
+})();
+
+export const getMaxHeightInjectionToken = getInjectionToken2<(dockId: string) => () => number>({
+  id: "dock:get-max-height",
+  cardinality: "one",
+})();
+
 /** Where the dock is in the window. Nothing while it is not shown. */
 export const getBoundsOfDockInjectionToken = getInjectionToken2<
   (dockId: string) => () => Bounds | undefined
@@ -373,6 +384,48 @@ export const useDockTabIdentity = (): DockTabProps => {
  * What was there already when he came by stays as it is.
  */
 export const dockTabTakesFocusContext = createContext(false);
+
+// A released tab has left the strip to be shown elsewhere, and keeps all its data. Whoever releases one takes it
+// back, or closes it.
+
+type ChangeTabOfDock = (dockId: string) => Promise<(tabId: string) => Promise<void>>;
+
+export const releaseTabInjectionToken = getInjectionToken2<ChangeTabOfDock>({
+  id: "dock:release-tab",
+  cardinality: "one",
+})();
+
+export const releasedTabsInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<IComputedValue<readonly DockTab[]>>
+>({ id: "dock:released-tabs", cardinality: "one" })();
+
+export const findReleasedTabInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(tabId: string) => DockTab | undefined>
+>({ id: "dock:find-released-tab", cardinality: "one" })();
+
+/** Puts a released tab into the strip again, and selects it. */
+export const takeBackTabInjectionToken = getInjectionToken2<ChangeTabOfDock>({
+  id: "dock:take-back-tab",
+  cardinality: "one",
+})();
+
+export const closeReleasedTabInjectionToken = getInjectionToken2<ChangeTabOfDock>({
+  id: "dock:close-released-tab",
+  cardinality: "one",
+})();
+
+/** Lets a kind end what it keeps for a tab. */
+export const forgetKindTabOfDockInjectionToken =
+  getServiceInjectionToken<(tab: TabToLookUp) => Promise<void>>("dock:forget-kind-tab");
+
+/** What stands in the header of a tab, for a place outside the dock. */
+export const ReleasedDockTabTitle = getInjectionTokenComponent2<DockTabProps>({
+  id: "released-dock-tab-title",
+})();
+
+export const ReleasedDockTabContent = getInjectionTokenComponent2<DockTabProps>({
+  id: "released-dock-tab-content",
+})();
 
 /** A place that shows tabs instead of their docks, which keep them all the same. */
 export type ShownElsewhere = {

@@ -4,6 +4,8 @@ import type { DockTab } from "./contracts.ts";
 
 export type DockState = {
   readonly tabs: readonly DockTab[];
+  /** Those that have left the strip to be shown elsewhere. Whoever shows them gives them back, or closes them. */
+  readonly releasedTabs?: readonly DockTab[];
   readonly selectedTabId?: string | undefined;
   readonly isOpen: boolean;
   /** Covers the main view's tabs. */
@@ -18,12 +20,26 @@ export const emptyDock: DockState = { tabs: [], isOpen: false, isFullSize: false
 export const selectTab = (dock: DockState, tabId: string): DockState =>
   dock.tabs.some(({ id }) => id === tabId) ? { ...dock, selectedTabId: tabId, isOpen: true } : dock;
 
-/** Adds a tab at the end unless it is there, and selects it. */
-export const addTab = (dock: DockState, tab: DockTab): DockState =>
-  selectTab(
-    dock.tabs.some(({ id }) => id === tab.id) ? dock : { ...dock, tabs: [...dock.tabs, tab] },
+export const getAllTabs = ({ tabs, releasedTabs = [] }: DockState): readonly DockTab[] => [
+  ...tabs,
+  ...releasedTabs,
+];
+
+/** Adds a tab at the end unless it is there, and selects it. One that was released comes back as it was. */
+export const addTab = (dock: DockState, tab: DockTab): DockState => {
+  const { tabs, releasedTabs = [] } = dock;
+
+  return selectTab(
+    tabs.some(({ id }) => id === tab.id)
+      ? dock
+      : {
+          ...dock,
+          tabs: [...tabs, releasedTabs.find(({ id }) => id === tab.id) ?? tab],
+          releasedTabs: releasedTabs.filter(({ id }) => id !== tab.id),
+        },
     tab.id,
   );
+};
 
 /** In the place of a selected one comes the next, or the one before. A dock without tabs collapses. */
 export const removeTabs = (dock: DockState, tabIds: readonly string[]): DockState => {
@@ -41,6 +57,16 @@ export const removeTabs = (dock: DockState, tabIds: readonly string[]): DockStat
     isFullSize: dock.isFullSize && tabs.length > 0,
   };
 };
+
+export const releaseTab = (dock: DockState, tabId: string): DockState => ({
+  ...removeTabs(dock, [tabId]),
+  releasedTabs: [...(dock.releasedTabs ?? []), ...dock.tabs.filter(({ id }) => id === tabId)],
+});
+
+export const removeReleasedTab = (dock: DockState, tabId: string): DockState => ({
+  ...dock,
+  releasedTabs: dock.releasedTabs?.filter(({ id }) => id !== tabId) ?? [],
+});
 
 export const renameTab = (dock: DockState, tabId: string, title: string): DockState => ({
   ...dock,

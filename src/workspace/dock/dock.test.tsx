@@ -14,11 +14,15 @@ import {
 import { getTabKind } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import {
+  closeReleasedTabInjectionToken,
   closeTabInjectionToken,
   dockTabHostKind,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
   pushTabInjectionToken,
+  releasedTabsInjectionToken,
+  releaseTabInjectionToken,
+  takeBackTabInjectionToken,
 } from "./contracts.ts";
 import { dockInjectable } from "./page/docks.ts";
 import { clusterScopedDockViewFeature } from "./page/feature.ts";
@@ -136,6 +140,34 @@ it("drops what a feature has for a tab with the tab", async () => {
   expect(getSearch()).toBe(search);
 
   await act(() => close("1"));
+  expect(getSearch()).not.toBe(search);
+});
+
+it("keeps a tab that leaves the strip as it was, until it is taken back or closed", async () => {
+  const { di, discover, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  const getTabs = () =>
+    discover.queryAllElements("dock-tab").discovered.map(({ textContent }) => textContent);
+  const getSearch = () => di.inject(searchOfLogs.data, { dockId: "prod", tabId: "1" });
+  await startApplication();
+  await (await di.inject(createTabInjectionToken, "prod"))();
+  const open = await di.inject(pushTabInjectionToken, "prod");
+  const release = await di.inject(releaseTabInjectionToken, "prod");
+  const released = await di.inject(releasedTabsInjectionToken, "prod");
+  const takeBack = await di.inject(takeBackTabInjectionToken, "prod");
+  const close = await di.inject(closeReleasedTabInjectionToken, "prod");
+  const tab = { id: "1", type: "logs", title: "Logs of web" };
+  await act(() => open(tab));
+  const search = getSearch();
+
+  await act(() => release("1"));
+  expect([getTabs(), released.get()]).toEqual([[], [tab]]);
+  await act(() => takeBack("1"));
+  expect([getTabs(), released.get()]).toEqual([["Logs of web"], []]);
+  expect(getSearch()).toBe(search);
+
+  await act(() => release("1"));
+  await act(() => close("1"));
+  expect([getTabs(), released.get()]).toEqual([[], []]);
   expect(getSearch()).not.toBe(search);
 });
 

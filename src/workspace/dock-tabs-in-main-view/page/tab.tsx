@@ -1,26 +1,17 @@
-import { observer } from "mobx-react";
 import { type ReactNode, useMemo, useRef } from "react";
-import { useInject } from "#core/container/components/use-inject.ts";
 import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import {
   closeSpecificTabInjectionToken,
   type DockTabProps,
   dockShortcutScope,
-  dockTabHostKind,
   dockTabShownElsewhereContext,
   dockTabTakesFocusContext,
-  kindTabOfDockTab,
-  tabsInjectionToken,
+  ReleasedDockTabContent,
+  ReleasedDockTabTitle,
 } from "#workspace/dock/contracts.ts";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
-import {
-  getTabKind,
-  parseTabKindId,
-  presentationOfTabInjectionToken,
-  type TabProps,
-  TabProvider,
-} from "#workspace/tabs/contracts.ts";
+import { getTabKind, parseTabKindId } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 
 export const dockTabKind = getTabKind()("dock-tab");
@@ -36,27 +27,6 @@ export const toDockTabProps = (mainViewTabId: string): DockTabProps => {
 
   return { dockId, tabId };
 };
-
-/** Renders a part of what the dock would show for the tab. */
-const PartOfDockTab = observer(
-  ({ part, ...props }: TabProps & { readonly part: "Component" | "Title" }) => {
-    const { dockId, tabId } = toDockTabProps(props.tabId);
-    const presentationOf = useInject(presentationOfTabInjectionToken.for(dockTabHostKind));
-    const tab = useInject(tabsInjectionToken, dockId)
-      .get()
-      .find(({ id }) => id === tabId);
-    const address = tab && kindTabOfDockTab(dockId, tab);
-    const Part = address && presentationOf(address).get()?.[part];
-
-    return (
-      Part && (
-        <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tabId}>
-          <Part tabHostId={dockId} tabId={address.tabId} />
-        </TabProvider>
-      )
-    );
-  },
-);
 
 /** Tells what is inside of changes of its size, as the dock would. */
 const ResizeTeller = ({ children }: { readonly children: ReactNode }) => {
@@ -89,12 +59,12 @@ const ResizeTeller = ({ children }: { readonly children: ReactNode }) => {
 export const dockTabInMainView = getTabKindInjectableBunch({
   tabHostKind: mainViewTabHostKind,
   kind: dockTabKind,
-  Title: (props) => <PartOfDockTab {...props} part="Title" />,
-  Component: (props) => (
-    <KeyboardMouseShortcutScope id={dockShortcutScope} data={toDockTabProps(props.tabId).dockId}>
+  Title: ({ tabId }) => <ReleasedDockTabTitle {...toDockTabProps(tabId)} />,
+  Component: ({ tabId }) => (
+    <KeyboardMouseShortcutScope id={dockShortcutScope} data={toDockTabProps(tabId).dockId}>
       <ResizeTeller>
         <dockTabTakesFocusContext.Provider value={true}>
-          <PartOfDockTab {...props} part="Component" />
+          <ReleasedDockTabContent {...toDockTabProps(tabId)} />
         </dockTabTakesFocusContext.Provider>
       </ResizeTeller>
     </KeyboardMouseShortcutScope>

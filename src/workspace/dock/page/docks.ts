@@ -27,7 +27,14 @@ import {
   kindTabOfDockTab,
   olderDockTabTypeOf,
 } from "../contracts.ts";
-import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "../dock-state.ts";
+import {
+  addTab,
+  type DockState,
+  emptyDock,
+  getAllTabs,
+  removeTabs,
+  selectTab,
+} from "../dock-state.ts";
 import { forgetDraftsInjectable } from "./drafts.ts";
 
 /** Begins the keys of what is persisted for a dock, and for each of its tabs. */
@@ -110,18 +117,16 @@ export const dockInjectable = getInjectable({
       removePersisted(getStorageKeyOfDock(dockId, tab.id))();
     };
 
-    const change = async (
-      update: (dock: DockState) => DockState,
-      { isRelease = false }: { readonly isRelease?: boolean } = {},
-    ) => {
+    const change = async (update: (dock: DockState) => DockState) => {
       const box = await persisted.promise();
       const before = box.get();
       runInAction(() => box.set(update(before)));
-      const closed = before.tabs.filter((tab) => !box.get().tabs.some(({ id }) => id === tab.id));
-
-      if (!isRelease) {
-        await awaitAll(closed.map(forget));
-      }
+      const kept = getAllTabs(box.get());
+      await awaitAll(
+        getAllTabs(before)
+          .filter((tab) => !kept.some(({ id }) => id === tab.id))
+          .map(forget),
+      );
     };
 
     const findUnsaved = async (tabIds: readonly string[]) => {

@@ -18,6 +18,7 @@ import * as docks from "./docks.ts";
 import * as drafts from "./drafts.ts";
 import * as menu from "./menu.tsx";
 import * as presentation from "./presentation.tsx";
+import * as releasedTabs from "./released-tabs.tsx";
 import * as shortcuts from "./shortcuts.ts";
 import * as size from "./size.ts";
 import * as tabHost from "./tab-host.ts";
@@ -33,6 +34,7 @@ export const dockViewFeature = getFeature({
       drafts,
       menu,
       presentation,
+      releasedTabs,
       shortcuts,
       size,
       tabHost,

@@ -26,6 +26,7 @@ import {
   dockTabIdentity,
   olderDockTabTypeOf,
 } from "../contracts.ts";
+import { getAllTabs } from "../dock-state.ts";
 import { dockInjectable } from "./docks.ts";
 
 export const DockTabTitleComponent = getInjectableComponent2({
@@ -34,9 +35,9 @@ export const DockTabTitleComponent = getInjectableComponent2({
   Component: observer(({ Icon, ...tab }: DockTabTitleProps) => {
     const injectMany = useInject(computedInjectManyInjectionToken);
     const { type = "", title } =
-      useInject(dockInjectable, tab.dockId)
-        .state.get()
-        .tabs.find(({ id }) => id === tab.tabId) ?? {};
+      getAllTabs(useInject(dockInjectable, tab.dockId).state.get()).find(
+        ({ id }) => id === tab.tabId,
+      ) ?? {};
 
     return (
       <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $tooltip={title}>

@@ -1,6 +1,11 @@
 import type { Ref } from "react";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { getBoundsOfDockInjectionToken, onResizeInjectionToken } from "../contracts.ts";
+import {
+  getBoundsOfDockInjectionToken,
+  getMaxHeightInjectionToken,
+  measureDockInjectionToken,
+  onResizeInjectionToken,
+} from "../contracts.ts";
 
 /** What always stays to be seen above a dock, in pixels: tabs, and some of what they show. */
 const restForMainView = 160;
@@ -57,6 +62,20 @@ export const onResizeOfDockInjectable = getInjectable({
   injectionToken: onResizeInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, dockId) => di.inject(dockSizeInjectable, dockId).onResize,
+});
+
+export const measureDockInjectable = getInjectable({
+  id: "measure-dock",
+  injectionToken: measureDockInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, dockId) => di.inject(dockSizeInjectable, dockId).measure,
+});
+
+export const getMaxHeightOfDockInjectable = getInjectable({
+  id: "get-max-height-of-dock",
+  injectionToken: getMaxHeightInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, dockId) => di.inject(dockSizeInjectable, dockId).getMaxHeight,
 });
 
 export const getBoundsOfDockInjectable = getInjectable({

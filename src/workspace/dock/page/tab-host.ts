@@ -15,7 +15,7 @@ import {
   tabIsOpenInHostReactiveInjectionToken,
 } from "#workspace/tabs/contracts.ts";
 import { dockTabHostKind, kindTabOfDockTab } from "../contracts.ts";
-import { removeTabs } from "../dock-state.ts";
+import { getAllTabs, releaseTab, removeReleasedTab } from "../dock-state.ts";
 import { dockInjectable, toDockTabInjectable } from "./docks.ts";
 
 // Docks as hosts of tabs
@@ -64,15 +64,21 @@ export const releaseTabOfDockInjectable = getInjectable({
   id: "release-tab-of-dock",
   injectionToken: releaseTabInjectionToken.for(dockTabHostKind),
   instantiate: (di) => (tab) =>
-    getDock(di, tab).change((dock) => removeTabs(dock, [di.inject(toDockTabInjectable)(tab).id]), {
-      isRelease: true,
-    }),
+    getDock(di, tab).change((dock) => releaseTab(dock, di.inject(toDockTabInjectable)(tab).id)),
 });
 
 export const forgetReleasedTabOfDockInjectable = getInjectable({
   id: "forget-released-tab-of-dock",
   injectionToken: forgetReleasedTabInjectionToken.for(dockTabHostKind),
-  instantiate: (di) => (tab) => getDock(di, tab).forget(di.inject(toDockTabInjectable)(tab)),
+  instantiate: (di) => async (tab) => {
+    const { state, change, forget } = getDock(di, tab);
+    const dockTab = di.inject(toDockTabInjectable)(tab);
+
+    // One that was diverted as it opened was never the dock's.
+    await (getAllTabs(state.get()).some(({ id }) => id === dockTab.id)
+      ? change((dock) => removeReleasedTab(dock, dockTab.id))
+      : forget(dockTab));
+  },
 });
 
 export const selectedTabOfDockInjectable = getInjectable({

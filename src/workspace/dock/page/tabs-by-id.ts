@@ -33,7 +33,7 @@ import {
   setIsOpenInjectionToken,
   tabsInjectionToken,
 } from "../contracts.ts";
-import { removeTabs, renameTab } from "../dock-state.ts";
+import { emptyDock, renameTab } from "../dock-state.ts";
 import { dockInjectable, getStorageKeyOfDock } from "./docks.ts";
 
 // What others do with docks and their tabs by the dock's own ids
@@ -287,12 +287,7 @@ export const destroyDockInjectable = getInjectable({
   instantiate: (di, dockId) => async () => {
     // The cluster has gone, and with it all that its tabs are about.
     const { change } = await getLoadedDock(di, dockId);
-    await change((dock) =>
-      removeTabs(
-        dock,
-        dock.tabs.map(({ id }) => id),
-      ),
-    );
+    await change(() => emptyDock);
 
     for (const onDestroy of di.injectMany(onDockViewDestroyInjectionToken)) {
       onDestroy(dockId);

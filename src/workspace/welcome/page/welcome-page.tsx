@@ -1,13 +1,11 @@
 import { observer } from "mobx-react";
 import { useContributions } from "#core/container/components/use-contributions.ts";
-import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
-import { HomeIcon, OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
-import { Button } from "#ui/elements/elements.ts";
+import { HomeIcon } from "#ui/components/icons/named-icons.tsx";
+import { QuickAccessLink } from "#ui/components/links/links.tsx";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import { asTabTypeInHistory } from "#workspace/main-view-history/contracts.ts";
@@ -54,32 +52,27 @@ const StartItems = observer(() => {
   );
 });
 
-const WelcomePage = () => {
-  const openLink = useInject(openLinkInBrowserInjectionToken);
-
-  return (
-    <div className="WelcomePage">
-      <div>
-        <img src="/icon.svg" alt="" />
-        <h1>Ostrel, at home in every cluster</h1>
-        <div className="columns">
-          <StartItems />
-          {linkGroups.map(({ header, links }) => (
-            <section key={header}>
-              <h2>{header}</h2>
-              {links.map((link) => (
-                <Button key={link.url} role="link" $onClick={() => openLink(link.url)}>
-                  {link.header}
-                  <OpenInNewIcon $size="s" />
-                </Button>
-              ))}
-            </section>
-          ))}
-        </div>
+const WelcomePage = () => (
+  <div className="WelcomePage">
+    <div>
+      <img src="/icon.svg" alt="" />
+      <h1>Ostrel, at home in every cluster</h1>
+      <div className="columns">
+        <StartItems />
+        {linkGroups.map(({ header, links }) => (
+          <section key={header}>
+            <h2>{header}</h2>
+            {links.map((link) => (
+              <QuickAccessLink key={link.url} to={link.url}>
+                {link.header}
+              </QuickAccessLink>
+            ))}
+          </section>
+        ))}
       </div>
     </div>
-  );
-};
+  </div>
+);
 
 export const welcomeTabInjectable = getInjectable({
   id: "welcome-tab",

@@ -47,10 +47,25 @@ type PlainRecord = Readonly<Record<string, unknown>>;
 export const isPlainRecord: Guard<PlainRecord> = (value): value is PlainRecord =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
-const isListMetadata: Guard<KubeJsonApiListMetadata> = (value): value is KubeJsonApiListMetadata =>
+export const isKubeJsonApiListMetadata: Guard<KubeJsonApiListMetadata> = (
+  value,
+): value is KubeJsonApiListMetadata =>
   isPlainRecord(value) &&
   hasOptionalTypedProperty(value, "resourceVersion", isString) &&
   hasOptionalTypedProperty(value, "continue", isString);
+
+/** True for metadata that may lack anything, but has nothing wrong. */
+export const isPartialJsonApiMetadata: Guard<PartialMetadata> = (value): value is PartialMetadata =>
+  isPlainRecord(value) &&
+  (["name", "namespace", "uid", "resourceVersion"] as const).every((name) =>
+    hasOptionalTypedProperty(value, name, isString),
+  );
+
+/** True for the metadata of an object that the server has. */
+export const isKubeJsonApiMetadata: Guard<PartialMetadata> = (value): value is PartialMetadata =>
+  isPartialJsonApiMetadata(value) &&
+  hasTypedProperty(value, "name", isString) &&
+  hasTypedProperty(value, "uid", isString);
 
 /** True for the items of a list, which the server sends without kind and version. */
 export const isPartialJsonApiData: Guard<PartialJsonApiData> = (
@@ -74,7 +89,7 @@ export const isJsonApiDataList = <Item>(
   isItem: Guard<Item>,
 ): value is JsonApiDataList<Item> =>
   isPlainRecord(value) &&
-  hasTypedProperty(value, "metadata", isListMetadata) &&
+  hasTypedProperty(value, "metadata", isKubeJsonApiListMetadata) &&
   hasTypedProperty(value, "items", Array.isArray) &&
   value.items.every(isItem);
 

@@ -1,7 +1,15 @@
 import dayjs from "dayjs";
 import relativeTime from "dayjs/plugin/relativeTime.js";
 import { formatDuration } from "#core/utilities/texts/durations.ts";
-import { isPlainRecord } from "./documents.ts";
+import {
+  isJsonApiData,
+  isJsonApiDataList,
+  isKubeJsonApiListMetadata,
+  isKubeJsonApiMetadata,
+  isPartialJsonApiData,
+  isPartialJsonApiMetadata,
+  isPlainRecord,
+} from "./documents.ts";
 
 dayjs.extend(relativeTime);
 
@@ -51,6 +59,10 @@ export const matchesDescriptor =
     metadata.name === name && (namespace === undefined || metadata.namespace === namespace);
 
 export type AnyRecord = Readonly<Record<string, unknown>>;
+
+/** `{ app: "web" }` is `["app=web"]`. */
+export const stringifyLabels = (labels: Labels = {}): string[] =>
+  Object.entries(labels).map(([name, value]) => `${name}=${value}`);
 
 /** Who has set which field makes up most of an object, and nobody reads more of it than when that was. */
 const readTimesOfChanges = (managedFields: unknown) =>
@@ -178,6 +190,43 @@ export class KubeObject<Spec extends object = AnyRecord, Status extends object =
   getSearchFields(): string[] {
     return getDefaultSearchFields(this);
   }
+
+  // What follows is for extensions of older versions alone.
+
+  static readonly isJsonApiData = isJsonApiData;
+  static readonly isJsonApiDataList = isJsonApiDataList;
+  static readonly isKubeJsonApiListMetadata = isKubeJsonApiListMetadata;
+  static readonly isKubeJsonApiMetadata = isKubeJsonApiMetadata;
+  static readonly isPartialJsonApiData = isPartialJsonApiData;
+  static readonly isPartialJsonApiMetadata = isPartialJsonApiMetadata;
+  static readonly stringifyLabels = stringifyLabels;
+
+  static create(document: unknown): KubeObject {
+    return new KubeObject(document);
+  }
+
+  /** Whether Kubernetes itself has not made it, as it does "system:node". */
+  static isNonSystem(object: { readonly metadata: { readonly name?: string } }): boolean {
+    return !object.metadata.name?.startsWith("system:");
+  }
+
+  async patch(..._args: readonly unknown[]): Promise<never> {
+    throw new Error(
+      "KubeObject.patch() has been deprecated since v5.3.0, please switch to using KubeApi.patch()",
+    );
+  }
+
+  async update(..._args: readonly unknown[]): Promise<never> {
+    throw new Error(
+      "KubeObject.update() has been deprecated since v5.3.0, please switch to using KubeApi.patch()",
+    );
+  }
+
+  async delete(..._args: readonly unknown[]): Promise<never> {
+    throw new Error(
+      "KubeObject.delete() has been deprecated since v5.3.0, please switch to using KubeApi.delete()",
+    );
+  }
 }
 
 /** The class of a kind. */
@@ -190,10 +239,6 @@ export type KubeObjectConstructor<SomeObject extends KubeObject = KubeObject> = 
   /** The path of the kind's collection: "/apis/apps/v1/deployments". */
   readonly apiBase?: string;
 };
-
-/** `{ app: "web" }` is `["app=web"]`. */
-export const stringifyLabels = (labels: Labels = {}): string[] =>
-  Object.entries(labels).map(([name, value]) => `${name}=${value}`);
 
 export const getName = (object: { readonly metadata: { readonly name: string } }): string =>
   object.metadata.name;

@@ -11,7 +11,10 @@ import {
 } from "#kube/clusters/entities/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForRenderer } from "#kube/clusters/records/page/feature.ts";
-import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import {
+  entityAggregatorRendererFeature,
+  firstVisitToEntitiesFeature,
+} from "#kube/entities/page/feature.ts";
 import { internalProxyRendererFeature } from "#kube/internal-proxy/page/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { deletingClusterRendererFeature } from "#kube/kubeconfigs/deleting/page/feature.ts";
@@ -37,6 +40,7 @@ export const kubeFeatureForPage = getFeature({
     clusterAppearanceFeature,
     deletingClusterRendererFeature,
     entityAggregatorRendererFeature,
+    firstVisitToEntitiesFeature,
     autoDiscoveredFeature,
     kubernetesClusterContextFeature,
     kubernetesResourceFeature,

@@ -115,6 +115,9 @@ export const welcomeStylesheet = asStylesheet({
     gap: 8px;
   }
 
+  /* Links keep a distance by themselves. */
+  section > div { margin: -5px 0; }
+
   section > button {
     display: inline-flex;
     align-items: center;

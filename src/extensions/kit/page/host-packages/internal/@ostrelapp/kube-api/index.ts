@@ -1,5 +1,6 @@
 export * from "#kube/api/contracts.ts";
 export * from "#kube/api/create-kube-object-class.ts";
+export * from "#kube/api/documents.ts";
 export * from "#kube/api/json-api.ts";
 export * from "#kube/api/kube-api.ts";
 export * from "#kube/api/kube-json-api.ts";

@@ -1,6 +1,8 @@
 import { computed } from "mobx";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import type { NamespacedKubeObjectStoreDependencies } from "#kube/stores/namespaced-store.ts";
@@ -88,7 +90,9 @@ export class TrivyResourceBaseStore extends FollowingStore<TrivyResourceKubeObje
 
   protected makeItems(): readonly TrivyResourceKubeObject[] {
     return this.#reports.flatMap(([store, objectBuilder]) =>
-      store.items.map((report) => toTrivyResource(report, objectBuilder)),
+      store.items
+        .map(tolerate((report) => toTrivyResource(report, objectBuilder)))
+        .filter(isDefined),
     );
   }
 }

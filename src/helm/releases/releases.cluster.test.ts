@@ -120,6 +120,11 @@ it("tells releases by where they are kept, whatever is written in them, and unpa
     getSecret(namespace, "forged", 1, real),
     getSecret(namespace, "huge", 1, { notes: " ".repeat(300_000_000) }),
     getSecret(namespace, "odd", 1, { chart: null }),
+    { ...getSecret(namespace, "empty", 1), data: {} },
+    {
+      ...getSecret(namespace, "nobody", 1),
+      metadata: { name: "nobody", labels: { owner: "helm" } },
+    },
   ];
 
   // Packing takes so long that the cluster would end a connection meanwhile.
@@ -132,6 +137,7 @@ it("tells releases by where they are kept, whatever is written in them, and unpa
   const releases = await di.inject(listReleasesInjectable, clusterId)(namespace);
 
   expect(releases.map((one) => [one.namespace, one.name, one.revision, one.status])).toEqual([
+    [namespace, "empty", 1, "unreadable"],
     [namespace, "forged", 1, "deployed"],
     [namespace, "huge", 1, "unreadable"],
     [namespace, "odd", 1, "unreadable"],

@@ -1,5 +1,6 @@
 import { type ObservableMap, observable, observe, runInAction } from "mobx";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { BaseKubeObjectStore } from "./base-store.ts";
 
@@ -21,8 +22,11 @@ export const createStoreIndex = <Item extends KubeObject>(
 
 const followItems = <Item>(
   items: Map<string, Item>,
-  getKeys: (item: Item) => readonly (string | undefined)[],
+  readKeys: (item: Item) => readonly (string | undefined)[],
 ) => {
+  const getKeysOfReadable = tolerate(readKeys);
+  // One that can't be read is found by nothing.
+  const getKeys = (item: Item) => getKeysOfReadable(item) ?? [];
   const found = observable.map<string, ObservableMap<string, Item>>([], { deep: false });
 
   const add = (path: string, item: Item) => {

@@ -62,7 +62,8 @@ export const findLatestRevisionsInjectable = getInjectable({
           path: getPath(namespace),
           query: [
             ["fieldSelector", "type=helm.sh/release.v1"],
-            ["labelSelector", releaseName ? `owner=helm,name=${releaseName}` : "owner=helm"],
+            // Anybody may write a secret of this type that says of no release whose it is.
+            ["labelSelector", `owner=helm,version,${releaseName ? `name=${releaseName}` : "name"}`],
           ],
         }),
       ) as { readonly items: readonly { readonly metadata: StoredRevision }[] | null };
@@ -116,10 +117,10 @@ export const readStoredReleaseInjectable = getInjectable({
 
     return async ({ namespace, name }: StoredRevision): Promise<StoredRelease> => {
       const { data } = unwrapResult(await get({ path: getPath(namespace, name) })) as {
-        readonly data: { readonly release: string };
+        readonly data?: { readonly release?: string };
       };
       // Helm writes it in Base64, and the cluster does so once more.
-      return unpack(fromBase64(fromBase64(data.release).toString("latin1")));
+      return unpack(fromBase64(fromBase64(data?.release ?? "").toString("latin1")));
     };
   },
 });

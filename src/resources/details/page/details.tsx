@@ -1,22 +1,44 @@
 import { observer } from "mobx-react";
-import { Suspense, useMemo } from "react";
+import { useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { byOrderNumber } from "#core/utilities/contributions/order.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
 import {
   type DetailsProps,
   propertiesOfDetailItems,
   rootOfDetailItems,
 } from "#resources/details/items/contracts.ts";
+import { DrawerItem } from "#ui/components/drawer/rows.tsx";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { getDetailsOfAnyKind } from "./any-kind.tsx";
 import { commonRows } from "./common-rows.tsx";
 import { useContributedSections } from "./contributed-sections.tsx";
 import { eventsSection } from "./events-of-object.tsx";
 import { DetailItem, useDetailItems } from "./item-tree.tsx";
-import { kindDetailsInjectionToken } from "./kind-details.tsx";
+import { type DetailsRow, kindDetailsInjectionToken } from "./kind-details.tsx";
 import { MetricsOfObject } from "./metrics.tsx";
 import { Section } from "./section.tsx";
+
+/** A row of the properties. Whatever it waits for, or can't read of an odd object, the others are there. */
+const Property = ({
+  row: { id, Component },
+  ...props
+}: DetailsProps & { readonly row: DetailsRow }) => {
+  const logError = useInject(logErrorInjectionToken);
+
+  return (
+    <FailureBoundary
+      subject={props.object}
+      onFailure={(error) => logError(`The property "${id}" of an object can't be shown`, error)}
+      renderFailure={() => <DrawerItem name={id}>Could not be shown</DrawerItem>}
+    >
+      <Component {...props} />
+    </FailureBoundary>
+  );
+};
 
 /** All that is known of an object: its properties, and below them its sections. */
 export const Details = observer((props: DetailsProps) => {
@@ -27,24 +49,18 @@ export const Details = observer((props: DetailsProps) => {
   const ofAnyKind = useMemo(() => getDetailsOfAnyKind(object), [object]);
   const ofKind = declared.length > 0 ? declared : [ofAnyKind];
 
-  const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)].map(
-    ({ id, orderNumber, Component }) => ({
-      orderNumber,
-      // Whatever one of them waits for, the others are there.
-      element: (
-        <Suspense key={id}>
-          <Component {...props} />
-        </Suspense>
-      ),
-    }),
-  );
+  const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)].map((row) => ({
+    orderNumber: row.orderNumber,
+    element: <Property key={row.id} row={row} {...props} />,
+  }));
   const itemsOf = (parentId: string) =>
     useDetailItems(tabId, parentId).map((item) => ({
       orderNumber: item.orderNumber,
       element: <DetailItem key={item.id} item={item} {...props} />,
     }));
   const sections = [eventsSection, ...ofKind.flatMap((details) => details.sections)]
-    .filter(({ isVisible }) => isVisible?.(object) ?? true)
+    // One that can't tell is drawn, and says itself what is wrong.
+    .filter(({ isVisible }) => (isVisible && tolerate(isVisible)(object)) ?? true)
     .map(({ title, orderNumber, Component }) => ({
       orderNumber,
       element: (

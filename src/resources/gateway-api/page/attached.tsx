@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { type Gateway, gatewaysKindBunch } from "#kube/kinds/gateway-api/gateway.ts";
 import type { GatewayClass } from "#kube/kinds/gateway-api/gateway-class.ts";
@@ -32,7 +33,9 @@ export const routesOfGateway = declareIndex({
   find: (stores, { gatewayName, gatewayNamespace }): readonly Route[] =>
     stores
       .flatMap((store): readonly Route[] => store.items)
-      .filter((route) => route.hasParent({ name: gatewayName, namespace: gatewayNamespace })),
+      .filter(
+        tolerate((route) => route.hasParent({ name: gatewayName, namespace: gatewayNamespace })),
+      ),
 });
 
 const routeColumns = [

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { type Gateway, gatewaysKindBunch } from "#kube/kinds/gateway-api/gateway.ts";
 import { gatewayClassesKindBunch } from "#kube/kinds/gateway-api/gateway-class.ts";
@@ -21,8 +22,10 @@ export const listenerSetsOfGateway = declareIndex({
   names: ["gatewayName", "gatewayNamespace"],
   stores: [listenerSetsKindBunch.storeInjectionToken],
   find: ([listenerSets], { gatewayName, gatewayNamespace }) =>
-    listenerSets.items.filter((listenerSet) =>
-      listenerSet.isParentOf({ name: gatewayName, namespace: gatewayNamespace }),
+    listenerSets.items.filter(
+      tolerate((listenerSet) =>
+        listenerSet.isParentOf({ name: gatewayName, namespace: gatewayNamespace }),
+      ),
     ),
 });
 

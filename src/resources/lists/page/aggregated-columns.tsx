@@ -5,6 +5,7 @@ import { computedInjectManySettledWithMetaInjectionToken } from "#core/container
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { maybeGet } from "#core/utilities/reactive/reactive.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import {
   getSortValueOf,
   type TableColumn,
@@ -42,17 +43,20 @@ export const getAggregatedColumns = <Item, Param>(
       logInfo(`The list "${kind}" orders its rows itself, so none is sorted by "${source}"`);
     }
 
-    return getSortValue && !ignoresSortValuesOfContributedColumns
-      ? (item: Item) => {
-          try {
-            return getSortValue(item);
-          } catch (error) {
-            logError(`The column "${source}" of "${kind}" has no sort value for an item`, error);
+    return ignoresSortValuesOfContributedColumns ? undefined : getSortValue;
+  };
 
-            return undefined;
-          }
-        }
-      : undefined;
+  /** Cells are drawn one by one. What reads all items has to get by with those that it can't read. */
+  const toTolerant = (column: AggregatedColumn<Item>): AggregatedColumn<Item> => {
+    const { id, source, rawContent, sortingCallback } = column;
+    const tellFailure = (error: unknown) =>
+      logError(`The column "${id}" of "${kind}" by "${source}" can't read an item`, error);
+
+    return {
+      ...column,
+      rawContent: rawContent && tolerate(rawContent, tellFailure),
+      sortingCallback: sortingCallback && tolerate(sortingCallback, tellFailure),
+    };
   };
 
   const fromTableColumn = (column: TableColumn<Item>, source: string): AggregatedColumn<Item> => {
@@ -82,6 +86,6 @@ export const getAggregatedColumns = <Item, Param>(
       ...contributed
         .get()
         .map(({ instance, meta }) => fromTableColumn(instance as TableColumn<Item>, meta.id)),
-    ]),
+    ]).map(toTolerant),
   );
 };

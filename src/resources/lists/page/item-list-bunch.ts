@@ -4,8 +4,10 @@ import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { Token } from "#core/container/injection-token.ts";
 import { computedInjectManySettledInjectionToken } from "#core/container/reactive/computed-inject-many-settled.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isDefined, noop } from "#core/utilities/values/defined.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   getTableKind,
@@ -154,12 +156,20 @@ export const getItemListBunch = <Item, Param extends object>(
           contributables.filterInjectionToken,
           param,
         );
+        const logError = di.inject(logErrorInjectionToken);
+        const tellFailure = (error: unknown) =>
+          logError(`A filter of "${id}" can't read an item, and leaves it out`, error);
 
         return computed(() =>
           contributions
             .get()
             .map((filter) => filter.get())
-            .filter(isDefined),
+            .filter(isDefined)
+            .map((keeps) => {
+              const keepsIfReadable = tolerate(keeps, tellFailure);
+
+              return (item: Item) => keepsIfReadable(item) ?? false;
+            }),
         );
       }),
       resetFilters: ofView(

@@ -4,7 +4,9 @@ const { compare: compareTexts } = new Intl.Collator(undefined, { numeric: true }
 
 type SortValue = ReturnType<GetSortValue>;
 
-const isMissing = (value: SortValue) => value === undefined || Number.isNaN(value);
+/** Also where strangers have written a whole object in the place of a text. */
+const isMissing = (value: SortValue) =>
+  value === undefined || (typeof value !== "string" && Number.isNaN(Number(value)));
 
 /** Numbers come before texts, and "pod-2" before "pod-10". */
 const compare = (one: SortValue, other: SortValue) => {

@@ -2,6 +2,7 @@ import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { gitCommitUrl } from "#core/utilities/texts/git-commit-url.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import {
   type FluxDeployer,
@@ -149,7 +150,7 @@ export const FluxSourceUsedBy = observer(({ object, ...tab }: DetailsProps<FluxO
   const getDeployers = useInject(fluxDeployers.forInjectionToken, tab);
   const users = getDeployers({})
     .get()
-    .filter((deployer) => referencesThisSource(object, deployer));
+    .filter(tolerate((deployer) => referencesThisSource(object, deployer)));
 
   return (
     <LinkedObjects

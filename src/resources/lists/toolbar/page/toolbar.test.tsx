@@ -1,4 +1,4 @@
-import { computed, observable } from "mobx";
+import { observable, runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { Container } from "#core/container/di.ts";
@@ -42,10 +42,11 @@ const certificates: readonly Certificate[] = [
 ];
 const lifecycle = getKeyedSingletonLifecycleForObject<Param>()("clusterId")();
 const removeItems = vi.fn();
+const items = observable.box(certificates, { deep: false });
 
 const list = getItemListBunch<Certificate, Param>({
   id: "certificates",
-  items: () => computed(() => certificates),
+  items: () => items,
   getRowId: ({ name }) => name,
   removeItems: () => removeItems,
   lifecycle,
@@ -64,7 +65,7 @@ const certificatesFeature = getFeature({
         injectionToken: list.contributables.columnsInjectionToken,
         instantiate: () => [
           toListColumn<Certificate>(["Name", 200, ({ name }) => name]),
-          toListColumn<Certificate>(["Issuer", 200, ({ issuer }) => issuer]),
+          toListColumn<Certificate>(["Issuer", 200, ({ issuer }) => issuer.trim()]),
         ],
       }),
       getItemCountToolbarItemBunch({ tableId }),
@@ -73,7 +74,7 @@ const certificatesFeature = getFeature({
         tableId,
         lifecycle,
         storageKey: ({ clusterId }) => [clusterId],
-        searchFilters: [({ name }) => name],
+        searchFilters: [({ name, issuer }) => [name, issuer.trim()]],
       }),
       getValueFilteringColumnBunch({
         tableId,
@@ -155,6 +156,27 @@ it("writes what it shows as a file for spreadsheets", async () => {
   await expect
     .poll(() => writeFile.mock.lastCall)
     .toEqual(["/tmp/certificates.csv", 'name,issuer\nmail,"internal, ""old"""']);
+});
+
+it("loses nothing but cells to an item that can't be read", async () => {
+  runInAction(() => items.set([{ name: "odd" } as Certificate, ...certificates]));
+  onTestFinished(() => runInAction(() => items.set(certificates)));
+  await userEvent.click(page.getByText("Issuer", { exact: true }));
+  const getNames = () =>
+    page
+      .getByRole("row")
+      .elements()
+      .map((row) => row.querySelector("[data-column-id=name]")?.textContent);
+
+  await expect.poll(getNames).toEqual(["Name", "mail", "web", "api", "odd"]);
+  await expect.element(page.getByText("Could not be shown")).toBeVisible();
+  await userEvent.fill(search, "public");
+  await expect.element(count).toHaveTextContent("2 of 4 items");
+  await userEvent.fill(search, "");
+  await press("Export list to CSV");
+  await expect
+    .poll(() => writeFile.mock.lastCall)
+    .toEqual(["/tmp/certificates.csv", expect.stringContaining("\nodd,\n")]);
 });
 
 it("is narrowed to some values of a column, until all filters are reset", async () => {

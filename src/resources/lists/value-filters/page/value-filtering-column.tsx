@@ -7,6 +7,7 @@ import { useInjectAsReactive } from "#core/container/components/use-sync-inject.
 import { getInjectable } from "#core/container/injectable.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { tolerate } from "#core/utilities/values/tolerate.ts";
 import type { MaybePromise, SingleOrMany } from "#core/utilities/values/types.ts";
 import type { ListLifecycle } from "#resources/lists/page/item-list-bunch.ts";
 import { getTokensOfList } from "#resources/lists/page/list-tokens.ts";
@@ -50,7 +51,8 @@ export const getValueFilteringColumnBunch = <Item,>({
   const id = `${tableId}-${columnId}-column`;
   const lifecycle = givenLifecycle as ListLifecycle<object>;
   const { contributables } = getTokensOfList<Item, object>(tableId);
-  const getRawValues = (item: Item): readonly unknown[] => [getRawValue(item)].flat();
+  const getReadableValue = tolerate(getRawValue);
+  const getRawValues = (item: Item): readonly unknown[] => [getReadableValue(item)].flat();
 
   const columnFilterOptionsInjectable = getInjectable({
     id: `${id}-filter-options`,

@@ -135,7 +135,7 @@ export const toListedRelease = (
   return {
     name: labels.name,
     namespace,
-    revision: Number(labels.version),
+    revision: Number(labels.version) || 0,
     updated: content?.info.last_deployed ?? creationTimestamp,
     status: content?.info.status ?? "unreadable",
     chart: content ? `${name}-${version}` : "",

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 
 export type ConfirmedAction = {
@@ -20,3 +21,7 @@ export type ConfirmedAction = {
 export const runConfirmedActionInjectionToken = getServiceInjectionToken<
   (action: ConfirmedAction) => Promise<boolean>
 >("run-confirmed-kube-object-action");
+
+/** Tells what is under way once that takes a while. Gives the function that ends it. */
+export const tellWhileUnderWayInjectionToken =
+  getServiceInjectionToken<(action: ReactNode) => Disposer>("tell-while-under-way");

@@ -67,7 +67,12 @@ type Deployment = {
 };
 
 type ApplicationStatus = {
-  readonly sync: { readonly status?: string; readonly revision?: string };
+  readonly sync: {
+    readonly status?: string;
+    readonly revision?: string;
+    /** With several sources, one for each. */
+    readonly revisions?: readonly string[];
+  };
   readonly health: { readonly status?: string; readonly message?: string };
   readonly resources: readonly ResourceStatus[];
   readonly conditions: readonly ArgoCondition[];
@@ -77,6 +82,9 @@ type ApplicationStatus = {
   readonly summary: { readonly images?: readonly string[] };
   readonly history: readonly Deployment[];
 };
+
+const readSources = ({ source, sources = [] }: Partial<ApplicationSpec> = {}) =>
+  sources.length > 0 ? sources : source ? [source] : [];
 
 /** An object that an application has in a cluster. */
 export type ManagedResource = {
@@ -113,9 +121,7 @@ export class Application extends KubeObjectWithHandedOutMethods<
   }
 
   getSources(): readonly ApplicationSource[] {
-    const { source, sources = [] } = this.spec;
-
-    return sources.length > 0 ? sources : source ? [source] : [];
+    return readSources(this.spec);
   }
 
   getSyncStatus(): string | undefined {
@@ -128,6 +134,13 @@ export class Application extends KubeObjectWithHandedOutMethods<
 
   getRevision(): string | undefined {
     return this.status?.sync?.revision;
+  }
+
+  /** One for each source. */
+  getRevisions(): readonly string[] {
+    const { revision, revisions = [] } = this.status?.sync ?? {};
+
+    return revisions.length > 0 ? revisions : revision ? [revision] : [];
   }
 
   getHealthStatus(): string | undefined {
@@ -232,6 +245,10 @@ export class ApplicationSet extends KubeObjectWithHandedOutMethods<
     const { source, sources } = this.spec.template?.spec ?? {};
 
     return source ?? sources?.[0];
+  }
+
+  getTemplateSources(): readonly ApplicationSource[] {
+    return readSources(this.spec.template?.spec);
   }
 
   getConditions(): readonly ArgoCondition[] {

@@ -11,33 +11,31 @@ import type { Disposer } from "#core/utilities/values/types.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import { P } from "#ui/elements/elements.ts";
-import { runConfirmedActionInjectionToken } from "../contracts.ts";
+import { runConfirmedActionInjectionToken, tellWhileUnderWayInjectionToken } from "../contracts.ts";
 
 /** In milliseconds. What takes longer is told to be under way. */
 const patience = 700;
 
-export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionToken, (di) => {
-  const confirm = di.inject(confirmInjectionToken);
-  const showError = di.inject(showErrorNotificationInjectionToken);
-  const logWarning = di.inject(logWarningInjectionToken);
+export const tellWhileUnderWayInjectable = provide(tellWhileUnderWayInjectionToken, (di) => {
   const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
 
-  /** Gives the function that ends it. */
-  const tellWhileUnderWay = (action: string, name: string): Disposer => {
+  return (action) => {
     const closers: Disposer[] = [];
     const cancel = setControlledTimeout(() => {
       for (const showInfo of di.injectMany(showInfoNotificationInjectionToken)) {
-        const text = (
-          <P>
-            Under way: {action} <b>{name}</b>
-          </P>
-        );
-        closers.push(showInfo(text, { timeout: 0 }));
+        closers.push(showInfo(<P>Under way: {action}</P>, { timeout: 0 }));
       }
     }, patience);
 
     return disposer(cancel, () => closers.forEach((close) => void close()));
   };
+});
+
+export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionToken, (di) => {
+  const confirm = di.inject(confirmInjectionToken);
+  const showError = di.inject(showErrorNotificationInjectionToken);
+  const logWarning = di.inject(logWarningInjectionToken);
+  const tellWhileUnderWay = di.inject(tellWhileUnderWayInjectionToken);
 
   return async ({
     clusterId,
@@ -62,7 +60,11 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
       return false;
     }
 
-    const stopTelling = tellWhileUnderWay(action, name);
+    const stopTelling = tellWhileUnderWay(
+      <>
+        {action} <b>{name}</b>
+      </>,
+    );
     const outcome = await run().finally(stopTelling);
 
     if (!outcome.isOk) {

@@ -1,4 +1,6 @@
 import { limitAsync, partition, toMerged } from "es-toolkit";
+import { observable, runInAction } from "mobx";
+import { Observer } from "mobx-react";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -9,6 +11,7 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { type Application, applicationsKindBunch } from "#kube/kinds/argo/argo-cd.ts";
 import { getResourceDescriptor } from "#kube/stores/base-store.ts";
+import { tellWhileUnderWayInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import { P } from "#ui/elements/elements.ts";
 
 /** What is asked of an application, or why it can't be. */
@@ -30,6 +33,7 @@ export const changeApplicationsInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const api = di.inject(applicationsKindBunch.apiInjectionToken, clusterId);
     const getApplication = di.inject(applicationsKindBunch.getResourceInjectionToken, clusterId);
+    const tellWhileUnderWay = di.inject(tellWhileUnderWayInjectionToken);
     const showSuccess = di.inject(showSuccessNotificationInjectionToken);
     const showError = di.inject(showErrorNotificationInjectionToken);
 
@@ -74,12 +78,25 @@ export const changeApplicationsInjectable = getInjectable({
       { verb, done }: { readonly verb: string; readonly done: string },
       getChange: GetChange,
     ): Promise<void> => {
-      const change = limitAsync(
-        async (app: Application) => ({ app, outcome: await changeOne(app, getChange) }),
-        mostRequests,
+      const finished = observable.box(0);
+      const stopTelling = tellWhileUnderWay(
+        <Observer>
+          {() => (
+            <>
+              {verb} {formatCount(apps)}
+              {apps.length > 1 && `, ${finished.get()} so far`}
+            </>
+          )}
+        </Observer>,
       );
+      const change = limitAsync(async (app: Application) => {
+        const outcome = await changeOne(app, getChange);
+        runInAction(() => finished.set(finished.get() + 1));
+
+        return { app, outcome };
+      }, mostRequests);
       const [changed, failed] = partition(
-        await Promise.all(apps.map((app) => change(app))),
+        await Promise.all(apps.map((app) => change(app))).finally(stopTelling),
         ({ outcome }) => outcome.isOk,
       );
 

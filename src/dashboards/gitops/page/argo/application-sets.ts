@@ -20,7 +20,11 @@ export const applicationSetsBunch = getKindView(applicationSetsKindBunch, {
       160,
       (applicationSet) => formatDestination(applicationSet.getTemplateDestination()),
     ],
-    ["Source", 240, (applicationSet) => applicationSet.getTemplateSource()?.repoURL],
+    [
+      "Source",
+      240,
+      (applicationSet) => applicationSet.getTemplateSources().map(({ repoURL }) => repoURL),
+    ],
   ],
 });
 
@@ -46,14 +50,7 @@ export const applicationSetDetails = getKindDetails(applicationSetsKindBunch, {
       ({ object, ...tab }) =>
         toLink(argoApiVersion, "AppProject", object.getTemplateProject(), tab, object.getNs()),
     ],
-    [
-      "Source",
-      ({ object }) => {
-        const source = object.getTemplateSource();
-
-        return source && formatSource(source);
-      },
-    ],
+    ["Sources", ({ object }) => toLines(object.getTemplateSources().map(formatSource))],
     ["Destination", ({ object }) => formatDestination(object.getTemplateDestination())],
   ],
 });

@@ -34,7 +34,12 @@ export const argoApplicationsBunch = getKindView(applicationsKindBunch, {
     ["Project", 100, (application) => application.getProject()],
     ["Destination", 160, (application) => formatDestination(application.getDestination())],
     ["Source", 240, (application) => application.getSources().map(({ repoURL }) => repoURL)],
-    ["Revision", 100, (application) => application.getTargetRevision()],
+    [
+      "Revision",
+      100,
+      (application) =>
+        application.getSources().map(({ targetRevision = "HEAD" }) => targetRevision),
+    ],
   ],
 });
 
@@ -119,7 +124,7 @@ export const applicationDetails = getKindDetails(applicationsKindBunch, {
     ],
     ["Sources", ({ object }) => toLines(object.getSources().map(formatSource))],
     ["Destination", ({ object }) => formatDestination(object.getDestination())],
-    ["Revision", ({ object }) => object.getRevision()],
+    ["Revision", ({ object }) => toLines(object.getRevisions())],
     [
       "Sync Policy",
       ({ object }) => {

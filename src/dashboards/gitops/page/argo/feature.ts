@@ -3,6 +3,7 @@ import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { portForwardFeature } from "#helm/port-forwards/page/feature.ts";
 import { argoKubeObjectsFeature } from "#kube/kinds/argo/feature.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { confirmedActionsFeature } from "#resources/confirmed-actions/page/feature.ts";
 import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
@@ -51,6 +52,7 @@ export const argoResourceFeature = getFeature({
   dependencies: [
     argoKubeObjectsFeature,
     confirmDialogFeature,
+    confirmedActionsFeature,
     kubeClusterResourcesFeature,
     kubeResourceViewsFeature,
     persistedStateFeature,

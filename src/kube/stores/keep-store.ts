@@ -1,6 +1,7 @@
 import { once, partition } from "es-toolkit";
 import { comparer, computed, type ObservableMap, reaction, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
@@ -274,15 +275,27 @@ export const keepStore = (
   let beingUseless = new AbortController();
   let stopFollowingCluster: Disposer | undefined;
 
-  /** From the first subscriber on, until the store has been emptied. */
-  const emptyWhenDisconnected = () => {
-    stopFollowingCluster ??= reaction(
-      () => isDisconnected.get(),
-      (isGone) => {
-        if (isGone) {
-          store.reset();
-        }
-      },
+  /** From the first subscriber on, until nobody has needed it for long. */
+  const emptyOnceGone = () => {
+    stopFollowingCluster ??= disposer(
+      reaction(
+        () => isDisconnected.get(),
+        (isGone) => {
+          if (isGone) {
+            store.reset();
+          }
+        },
+      ),
+      // While nobody subscribes, no watch tells that an add-on has been removed with all its objects.
+      reaction(
+        () => isServed(store.api),
+        (isThere) => {
+          if (!isThere) {
+            timesMissing += 1;
+            store.reset();
+          }
+        },
+      ),
     );
   };
 
@@ -310,7 +323,7 @@ export const keepStore = (
 
     if (subscribers.size === 1) {
       beingUseless.abort();
-      emptyWhenDisconnected();
+      emptyOnceGone();
       stopKeeping = keep();
     }
 

@@ -31,6 +31,22 @@ export const setHttpsProxyUserPreferenceInjectionToken = getServiceInjectionToke
 export const resolveSystemProxyInjectionToken =
   getSharedFunction<(address: string) => Promise<string>>("resolve-system-proxy");
 
+/**
+ * The whole address of a proxy that somebody has written down: "proxy.corp:3128" is one as well, though it reads
+ * like an address of the scheme "proxy.corp". Nothing for what names no host.
+ */
+export const readProxyAddress = (written = ""): string | undefined => {
+  const address = /^[\w+.-]+:\/\//.test(written) ? written : `http://${written}`;
+
+  return URL.parse(address)?.host ? address : undefined;
+};
+
+/** What is said of a text that is no address of a proxy. */
+export const describeProblemOfProxy = (written: string): string | undefined =>
+  readProxyAddress(written)
+    ? undefined
+    : "This is no address of a proxy, so it is not used. Write it like http://proxy.acme.org:8080";
+
 /** What Node.js adds to errors of certificates, for who starts it himself. */
 const adviceOfPlatform =
   /; if the root CA is installed locally, try running Node\.js with --use-system-ca/g;

@@ -6,6 +6,7 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { type NpmOptions, runNpmInjectable } from "#extensions/development/contracts.ts";
 import {
   httpsProxyUserPreferenceInjectionToken,
+  readProxyAddress,
   resolveSystemProxyInjectionToken,
 } from "#settings/proxies/contracts.ts";
 import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
@@ -56,7 +57,9 @@ const toProxyAddress = (answer: string): string | undefined => {
 };
 
 export const findProxyForNpmInjectable = make("find-proxy-for-npm", (di) => async () => {
-  const preferred = (await di.inject(httpsProxyUserPreferenceInjectionToken)).get();
+  const preferred = readProxyAddress(
+    (await di.inject(httpsProxyUserPreferenceInjectionToken)).get(),
+  );
 
   if (preferred) {
     return preferred;

@@ -8,6 +8,7 @@ import {
   ensureClusterKubeconfigChannel,
   ensureClusterKubeconfigInjectionToken,
 } from "#kube/kubeconfigs/contracts.ts";
+import { readProxyAddress } from "#settings/proxies/contracts.ts";
 import { writeKubeconfigInjectable } from "./write-kubeconfig.ts";
 
 const fieldsWithPaths = [
@@ -53,6 +54,7 @@ export const createClusterKubeconfigInjectable = getInjectable({
         prefix: "kubeconfig-direct-",
         describe: ({ config: { cluster, context, user }, filePath, namespace }) => {
           const folder = dirname(filePath);
+          const proxyUrl = readProxyAddress(proxy.get());
 
           return {
             clusters: [
@@ -60,7 +62,7 @@ export const createClusterKubeconfigInjectable = getInjectable({
                 ...cluster,
                 cluster: {
                   ...makePathsAbsolute(cluster.cluster, folder),
-                  ...(proxy.get() && { "proxy-url": proxy.get() }),
+                  ...(proxyUrl && { "proxy-url": proxyUrl }),
                 },
               },
             ],

@@ -7,6 +7,7 @@ import type { Result } from "#core/utilities/results/result.ts";
 import { toCounted } from "#core/utilities/texts/counted.ts";
 import { AsyncButton } from "#ui/components/buttons/button.tsx";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
+import { useDraft } from "#ui/components/inputs/use-draft.ts";
 import { Heading } from "#ui/components/layout/headings.tsx";
 import { Div, P, Span } from "#ui/elements/elements.ts";
 import { formatMoney } from "../formats.ts";
@@ -54,16 +55,14 @@ const EditableRate = ({
   readonly isOwn: boolean;
   readonly onCommit: (value: number | undefined) => void;
 }) => {
-  const [draft, setDraft] = useState<string>();
-  const text = draft ?? String(Number(value.toPrecision(6)));
-  const isValid = text.trim() === "" || (Number(text) >= 0 && Number(text) <= max);
-
-  const commit = () => {
-    if (draft !== undefined && isValid) {
-      onCommit(draft.trim() === "" ? undefined : Number(draft));
-      setDraft(undefined);
-    }
-  };
+  const { text, setDraft, problem, commit } = useDraft({
+    value: String(Number(value.toPrecision(6))),
+    onCommit: (draft) => onCommit(draft.trim() === "" ? undefined : Number(draft)),
+    getProblem: (draft) =>
+      draft.trim() === "" || (Number(draft) >= 0 && Number(draft) <= max)
+        ? undefined
+        : `Write a number from 0 ${max === 1 ? "to 1, such as 0.8 for 80 %" : "on"}`,
+  });
 
   return (
     <Div $flex={{ verticalAlign: "center", gap: "s" }}>
@@ -81,7 +80,7 @@ const EditableRate = ({
       <Div $style={{ width: 120 }} $flexChild="fixed">
         <TextInput
           aria-label={`Rate of ${name}`}
-          aria-invalid={!isValid}
+          aria-invalid={Boolean(problem)}
           inputMode="decimal"
           value={text}
           onChange={({ currentTarget }) => setDraft(currentTarget.value)}
@@ -92,6 +91,11 @@ const EditableRate = ({
             }
           }}
         />
+        {problem && (
+          <P $font={{ size: "xs" }} $color="critical" role="status">
+            {problem}
+          </P>
+        )}
       </Div>
     </Div>
   );

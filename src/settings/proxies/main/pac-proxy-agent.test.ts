@@ -21,6 +21,9 @@ afterEach(() => {
 it.each([
   ["PROXY 10.0.0.6:8080; DIRECT", "http://10.0.0.5:3128", "http://10.0.0.5:3128"],
   ["DIRECT", "https://10.0.0.5", "http://10.0.0.5"],
+  ["DIRECT", "proxy:3128", "http://proxy:3128"],
+  ["DIRECT", "10.0.0.5:3128", "http://10.0.0.5:3128"],
+  ["PROXY 10.0.0.6:8080", "http://", "http://10.0.0.6:8080"],
   ["DIRECT", undefined, undefined],
   ["", undefined, undefined],
   [" ; HTTP  10.0.0.1:80;DIRECT", undefined, "http://10.0.0.1:80"],

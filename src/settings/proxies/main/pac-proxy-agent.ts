@@ -4,6 +4,7 @@ import { isIPv6 } from "node:net";
 import { Agent, type AgentConnectOpts } from "agent-base";
 import { uniqBy } from "es-toolkit";
 import type { Log } from "#core/logging/contracts.ts";
+import { readProxyAddress } from "../contracts.ts";
 import { isSocks, type ProxyServer, parseProxyEntry } from "./proxy-servers.ts";
 
 type Certificates = string | Buffer | readonly (string | Buffer)[];
@@ -85,7 +86,7 @@ export class PacProxyAgent extends Agent {
       "Failed to load user proxy URL, falling back to static option",
       userProxyUrl,
     );
-    const proxy = parseUrl(address);
+    const proxy = parseProxy(address);
 
     if (address && !proxy) {
       // The error would tell the address, and with it the password.
@@ -96,7 +97,7 @@ export class PacProxyAgent extends Agent {
   }
 
   private findEnvironmentProxy(origin: string, entry: string) {
-    const proxy = parseUrl(this.getProxyForUrl(origin));
+    const proxy = parseProxy(this.getProxyForUrl(origin));
 
     // No script may have a password sent openly that is meant for a secure connection.
     return proxy?.protocol === "https:" && !entry.startsWith("HTTPS") ? undefined : proxy;
@@ -170,12 +171,8 @@ export class PacProxyAgent extends Agent {
   }
 }
 
-/** "proxy.corp:8080" is an address without a host. */
-const parseUrl = (address = "") => {
-  const parsed = URL.parse(address);
-
-  return parsed?.host ? parsed : undefined;
-};
+const parseProxy = (written: string | undefined) =>
+  URL.parse(readProxyAddress(written) ?? "") ?? undefined;
 
 const createAgent = async ({ proxy, security }: Route, isSecure: boolean): Promise<AnyAgent> => {
   if (!proxy) {

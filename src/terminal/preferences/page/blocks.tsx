@@ -1,5 +1,6 @@
 import { computed, runInAction } from "mobx";
 import { observer } from "mobx-react";
+import { useEffect, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -21,6 +22,7 @@ import {
 } from "#settings/user-preferences/contracts.ts";
 import { getNumericPreferencePresenterInjectable } from "#settings/user-preferences/numeric-presenter/contracts.ts";
 import { terminalFontInjectionToken } from "#terminal/fonts/contracts.ts";
+import { findObstacleToShellInjectable } from "#terminal/pseudo-terminals/contracts.ts";
 import { useDraft } from "#ui/components/inputs/use-draft.ts";
 import {
   NumberSetting,
@@ -50,6 +52,16 @@ export const defaultShellInjectable = make(
 
 const ShellPath = observer(() => {
   const preference = useInject(shellInjectable);
+  const findObstacle = useInject(findObstacleToShellInjectable);
+  const path = preference.get().trim();
+  const [found, setFound] = useState<{ readonly path: string; readonly obstacle?: string }>();
+
+  useEffect(() => {
+    void (async () => {
+      const obstacle = path ? await findObstacle(path) : undefined;
+      setFound({ path, ...(obstacle && { obstacle }) });
+    })();
+  }, [findObstacle, path]);
 
   return (
     <TextSetting
@@ -57,7 +69,8 @@ const ShellPath = observer(() => {
       title="Terminal Shell Path"
       placeholder={useInject(defaultShellInjectable)}
       value={preference.get()}
-      onCommit={(path = "") => runInAction(() => preference.set(path))}
+      onCommit={(typed = "") => runInAction(() => preference.set(typed))}
+      getProblem={(typed) => (typed === found?.path ? found.obstacle : undefined)}
     />
   );
 });

@@ -2,6 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { themeRendererFeature } from "#settings/themes/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { terminalFontsFeature } from "#terminal/fonts/page/feature.ts";
+import { shellObstaclesFeature } from "#terminal/pseudo-terminals/feature.ts";
 import { switchFeature } from "#ui/components/controls/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
@@ -13,6 +14,7 @@ export const terminalPreferencesFeature = getFeature({
   register: (di) => registerInjectablesFromModules(di, [blocks]),
   dependencies: [
     elementComponentFeature,
+    shellObstaclesFeature,
     selectFeature,
     switchFeature,
     terminalFontsFeature,

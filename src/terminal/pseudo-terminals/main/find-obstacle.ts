@@ -1,8 +1,14 @@
 import { constants } from "node:fs";
 import { access, stat } from "node:fs/promises";
+import { homedir } from "node:os";
 import { delimiter, join, resolve } from "node:path";
 import { getInjectable } from "#core/container/injectable.ts";
-import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
+import {
+  environmentVariablesInjectionToken,
+  isWindowsInjectionToken,
+} from "#core/platform/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
+import { findObstacleToShellInjectable } from "../contracts.ts";
 import { findObstacleInjectionToken } from "./contracts.ts";
 
 const isExecutable = async (path: string): Promise<boolean> => {
@@ -47,4 +53,11 @@ export const findObstacleInjectable = getInjectable({
       return `There is no program "${command}"`;
     };
   },
+});
+
+export const findObstacleToShellImplementation = implement(findObstacleToShellInjectable, (di) => {
+  const findObstacle = di.inject(findObstacleInjectionToken);
+  const environment = di.inject(environmentVariablesInjectionToken);
+
+  return (command) => findObstacle({ command, cwd: homedir(), env: environment.get() });
 });

@@ -11,11 +11,11 @@ export const useDraft = ({
 }: {
   readonly value: string;
   readonly onCommit: (draft: string) => unknown;
-  /** Says what is wrong with a draft, which is then kept and not handed over. */
+  /** Says what is wrong with a text. A draft is then kept and not handed over. */
   readonly getProblem?: (draft: string) => string | undefined;
 }) => {
   const [draft, setDraft] = useState<string>();
-  const problem = draft === undefined ? undefined : getProblem(draft);
+  const problem = getProblem(draft ?? value);
 
   const commit = () => {
     if (draft !== undefined && !problem) {

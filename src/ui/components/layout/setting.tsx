@@ -10,6 +10,7 @@ export const Setting = ({
   id,
   title,
   hint,
+  problem,
   inputId,
   children,
 }: {
@@ -17,6 +18,8 @@ export const Setting = ({
   readonly id?: string | undefined;
   readonly title: string;
   readonly hint?: ReactNode;
+  /** What is wrong with what was set. It takes the place of the hint. */
+  readonly problem?: string | undefined;
   /** Of the input that the title names. */
   readonly inputId?: string | undefined;
   readonly children: ReactNode;
@@ -26,9 +29,13 @@ export const Setting = ({
       {title}
     </Label>
     {children}
-    {hint && (
-      <P $font={{ size: "xs", lineHeight: "normal" }} $color="textMuted">
-        {hint}
+    {(problem || hint) && (
+      <P
+        $font={{ size: "xs", lineHeight: "normal" }}
+        $color={problem ? "critical" : "textMuted"}
+        aria-live="polite"
+      >
+        {problem || hint}
       </P>
     )}
   </Div>
@@ -66,7 +73,7 @@ export const TextSetting = ({
   });
 
   return (
-    <Setting id={id} title={title} hint={problem || hint} inputId={inputId}>
+    <Setting id={id} title={title} hint={hint} problem={problem} inputId={inputId}>
       <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
         <TextInput
           id={inputId}

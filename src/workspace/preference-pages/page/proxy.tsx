@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
+  describeProblemOfProxy,
   httpsProxyUserPreferenceInjectionToken,
   setHttpsProxyUserPreferenceInjectionToken,
 } from "#settings/proxies/contracts.ts";
@@ -33,6 +34,7 @@ const HttpProxyUrl = observer(() => {
       hint="Proxy is used only for non-cluster communication."
       placeholder="Type HTTP proxy url (example: http://proxy.acme.org:8080)"
       value={address}
+      getProblem={describeProblemOfProxy}
       onCommit={(typed) => {
         if (typed !== (address || undefined)) {
           setAddress(typed);

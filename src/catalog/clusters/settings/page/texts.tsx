@@ -7,6 +7,7 @@ import {
   clusterNodeShellImagePreferenceInjectionToken,
   defaultNodeShellImage,
 } from "#kube/clusters/preferences/contracts.ts";
+import { describeProblemOfProxy } from "#settings/proxies/contracts.ts";
 import { TextBoxSetting } from "#ui/components/layout/setting.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
@@ -27,6 +28,7 @@ const getTextBlock = ({
   readonly title: string;
   readonly placeholder?: string;
   readonly hint?: string;
+  readonly getProblem?: (text: string) => string | undefined;
 }) =>
   getSettingsBlockInjectable({
     id,
@@ -47,6 +49,7 @@ export const httpsProxyBlockInjectable = getTextBlock({
   title: "HTTPS Proxy",
   placeholder: "http://proxy.example.com:8080",
   hint: "All requests to the cluster go through it, from the next connection on.",
+  getProblem: describeProblemOfProxy,
 });
 
 export const defaultNamespaceBlockInjectable = getTextBlock({

@@ -114,6 +114,21 @@ it("is emptied when the user disconnects the cluster, and when nobody needs it a
   await expect.poll(() => store.items).toEqual([]);
 });
 
+it("is emptied when the cluster no longer serves the kind, and loads anew when it does again", async () => {
+  const served = window.di.inject(clusterKnownResourcesInjectionToken, clusterId);
+  const listable = window.di.inject(clusterResourcesToShowInjectionToken, clusterId);
+  runInAction(() => [served, listable].map((names) => names.add("/api/configmaps")));
+  await createConfigMap("one");
+  const { store } = await subscribe();
+  await expect.poll(() => store.items).not.toEqual([]);
+
+  runInAction(() => served.delete("/api/configmaps"));
+  expect(store.items).toEqual([]);
+
+  runInAction(() => served.add("/api/configmaps"));
+  await expect.poll(() => store.items).not.toEqual([]);
+});
+
 it("keeps what is newer than the answer to a change that comes late", async () => {
   await createConfigMap("one", "first");
   const { store } = await subscribe();

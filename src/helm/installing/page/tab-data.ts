@@ -1,6 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { backoffCallerInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -19,6 +19,7 @@ import {
   toUserSuppliedValues,
 } from "#helm/releases/contracts.ts";
 import {
+  type DockTabProps,
   dockTabHasUnsavedTextInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
@@ -38,6 +39,13 @@ type Choices = {
   readonly releaseName: string;
 };
 
+export const getChoicesInjectable = make("get-choices-of-install-chart-tab", (di) => {
+  const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
+
+  return (tab: DockTabProps) =>
+    getPersisted(tab, "choices", observable.box<Partial<Choices>>({}, { deep: false }));
+});
+
 /** The chart that a tab was opened for, and how the user wants it installed. */
 export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "install-helm-chart-tab-data",
@@ -50,11 +58,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const showError = di.inject(showErrorNotificationInjectionToken);
 
     const input = di.inject(getTabInputInjectionToken)<ChartToInstall>(tab);
-    const choices = getPersisted(
-      tab,
-      "choices",
-      observable.box<Partial<Choices>>({}, { deep: false }),
-    );
+    const choices = di.inject(getChoicesInjectable)(tab);
     // Values often hold passwords, so they are on no disk.
     const values = di.inject(getDraftInjectionToken)(tab, "values", () => true);
     /** The values of the chart that the user has changed. */

@@ -250,10 +250,19 @@ export const getDefaultSearchFields = (object: KubeObject): string[] => [
   ...object.getLabels(),
 ];
 
-/** `isOfKind(object, [{ apiVersion: "batch/v1", kind: "Job" }])` */
+/** "batch" of "batch/v1", and nothing of "v1" */
+const getGroup = (apiVersion: unknown) => String(apiVersion).split("/").at(-2);
+
+/**
+ * `isOfKind(object, [{ apiVersion: "batch/v1", kind: "Job" }])`. Which version of a kind is served depends on the
+ * cluster, so any will do.
+ */
 export const isOfKind = (
   object: unknown,
   kinds: readonly { readonly apiVersion: string; readonly kind: string }[],
 ): boolean =>
   isPlainRecord(object) &&
-  kinds.some(({ apiVersion, kind }) => object.apiVersion === apiVersion && object.kind === kind);
+  kinds.some(
+    ({ apiVersion, kind }) =>
+      object.kind === kind && getGroup(object.apiVersion) === getGroup(apiVersion),
+  );

@@ -4,7 +4,7 @@ import { noop } from "#core/utilities/values/defined.ts";
 import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { useFakeTime } from "#testing/time.ts";
 import { getApplicationStatusByPods } from "./application/application.ts";
-import { CronJob } from "./cron-job/cron-job.ts";
+import { CronJob, isCronJob } from "./cron-job/cron-job.ts";
 import { Deployment } from "./deployment/deployment.ts";
 import { getHumanReadableStatus } from "./deployment/deployment-status.ts";
 import { EndpointSlice } from "./endpoint-slice/endpoint-slice.ts";
@@ -147,7 +147,7 @@ it.each([
       conditions: [["Available", "MinimumReplicasAvailable", "True"]],
     },
   ],
-  ["Scaling", { replicas: 2 }, { observedGeneration: 2, readyReplicas: 1, conditions: [] }],
+  ["Scaling", { replicas: 2 }, { observedGeneration: 1, readyReplicas: 1, conditions: [] }],
 ])("a deployment is %s (%#)", (word, spec, status) => {
   const conditions = status?.conditions.map(([type, reason, held]) => ({
     type,
@@ -177,6 +177,17 @@ it.each([
     expect(cronJob.isNeverRun()).toBe(schedule === "0 0 30 2 *");
   },
 );
+
+it("an object is of its kind in any version that a cluster serves", () => {
+  const versions = ["batch/v1beta1", "batch/v1", "batch.example.com/v1", "v1"];
+
+  expect(versions.map((apiVersion) => isCronJob({ apiVersion, kind: "CronJob" }))).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ]);
+});
 
 it("a node tells of its roles, and that it takes no more pods", () => {
   const node = new Node({

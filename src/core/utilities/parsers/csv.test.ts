@@ -26,11 +26,13 @@ describe("csv", () => {
     const link = '=HYPERLINK("https://example.com")';
 
     expect(
-      csv.stringify([{ link, at: "@SUM(A1)", change: -5, name: "a=b" }], {
+      csv.stringify([{ link, at: "@SUM(A1)", change: -5, name: "a=b", parted: "a;=1+1;-5" }], {
         isForSpreadsheet: true,
       }),
     ).toEqual(
-      result.ok(`link,at,change,name\n"'=HYPERLINK(""https://example.com"")",'@SUM(A1),-5,a=b`),
+      result.ok(
+        `link,at,change,name,parted\n"'=HYPERLINK(""https://example.com"")",'@SUM(A1),-5,a=b,a;'=1+1;-5`,
+      ),
     );
   });
 

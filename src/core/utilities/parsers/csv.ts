@@ -44,9 +44,15 @@ const toText = (value: unknown) =>
     ? JSON.stringify(value)
     : String(value ?? "");
 
-/** Spreadsheets run what begins so, though a stranger may have written it. After an apostrophe it is text. */
+/**
+ * Spreadsheets run what begins so, though a stranger may have written it. After an apostrophe it is text. Some of them
+ * part fields at semicolons or tabs as well, and then see beginnings where we see none.
+ */
 const withoutFormula = (text: string) =>
-  /^[=+\-@\t\r]/.test(text) && Number.isNaN(Number(text)) ? `'${text}` : text;
+  text
+    .split(/([;\t\r\n])/)
+    .map((part) => (/^[=+\-@]/.test(part) && Number.isNaN(Number(part)) ? `'${part}` : part))
+    .join("");
 
 const quote = (text: string) => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
 

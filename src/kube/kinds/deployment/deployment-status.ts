@@ -62,7 +62,11 @@ export const getHumanReadableStatus = (deployment: Deployment): DeploymentStatus
     ],
     ["Error", hasDeadlineExceeded && !isAvailable],
     ["Pending", generation === 1 && areAllUnavailable],
-    ["Scaling", generation > 1 && deployment.getCurrentReadyReplicas() !== desired],
+    [
+      "Scaling",
+      deployment.getCurrentReadyReplicas() !== desired ||
+        deployment.getCurrentAvailableReplicas() !== desired,
+    ],
     [
       "Running",
       has({ type: "Available", status: "True" }) &&

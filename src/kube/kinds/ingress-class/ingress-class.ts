@@ -1,7 +1,7 @@
 import type { IngressClassSpec } from "kubernetes-types/networking/v1.d.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import type { KubeApiDependencies, KubeApiOptions } from "#kube/api/kube-api.ts";
-import { isOfKind, KubeObject, type ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { KubeObject, type ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { getApiClass } from "../api-class.ts";
 import { declareAction } from "../declare-action.ts";
 import { declareClusterKind } from "../declare-kind.ts";
@@ -71,12 +71,7 @@ export const ingressClassApiInjectionToken = ingressClassKindBunch.apiInjectionT
 export const ingressClassStoreInjectionToken = ingressClassKindBunch.storeInjectionToken;
 export const ingressClassesInjectionToken =
   ingressClassKindBunch.consumables.resourcesInjectionToken;
-
-export const isIngressClass = (object: unknown): object is IngressClass =>
-  isOfKind(object, [
-    { apiVersion: "networking.k8s.io/v1", kind: "IngressClass" },
-    { apiVersion: "extensions/v1beta1", kind: "IngressClass" },
-  ]);
+export const isIngressClass = ingressClassKindBunch.isOfKind;
 
 export const listingOfIngressClasses = declareAction("list-ingress-classes", (di, clusterId) => {
   const api = di.inject(ingressClassApiInjectionToken, clusterId);

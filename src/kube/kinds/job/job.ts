@@ -1,5 +1,4 @@
 import type { JobSpec, JobStatus } from "kubernetes-types/batch/v1.d.ts";
-import { isOfKind } from "#kube/api/kube-object.ts";
 import { Workload, type WorkloadCondition } from "#kube/kinds/workload/workload.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
@@ -31,9 +30,4 @@ export const jobKindBunch = declareNamespacedKind(Job, { api: { checkPreferredVe
 export const jobApiInjectionToken = jobKindBunch.apiInjectionToken;
 export const jobStoreInjectionToken = jobKindBunch.storeInjectionToken;
 export const jobsInjectionToken = jobKindBunch.consumables.resourcesInjectionToken;
-
-export const isJob = (object: unknown): object is Job =>
-  isOfKind(object, [
-    { apiVersion: "batch/v1", kind: "Job" },
-    { apiVersion: "batch/v1beta1", kind: "Job" },
-  ]);
+export const isJob = jobKindBunch.isOfKind;

@@ -2,6 +2,7 @@ import { computed } from "mobx";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { isOfKind } from "#kube/api/kube-object.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
 import {
   currentObjectIsNotOfKindInjectionToken,
@@ -23,8 +24,7 @@ const getCurrentApi = (di: Di, tabId: string) => {
 const isAmong = (
   kinds: readonly KindOfVersion[],
   api: { readonly kind: string; readonly apiVersionWithGroup: string },
-) =>
-  kinds.some(({ kind, apiVersion }) => kind === api.kind && apiVersion === api.apiVersionWithGroup);
+) => isOfKind({ kind: api.kind, apiVersion: api.apiVersionWithGroup }, kinds);
 
 export const currentObjectIsOfKindInjectable = getInjectable({
   id: "current-object-is-of-kind",

@@ -7,7 +7,7 @@ import {
   type Instantiable,
   isInstantiable,
 } from "#core/container/instantiable.ts";
-import type { OwnerReference } from "#kube/api/kube-object.ts";
+import { isOfKind, type OwnerReference } from "#kube/api/kube-object.ts";
 import type {
   KubeResource,
   KubeResourceKind,
@@ -130,8 +130,8 @@ export const buildOwnedResourceDetailsPanelSectionBunch = <
   readonly Component: ComponentType<DetailsPanelSectionProps & { readonly owner: OwnerReference }>;
 }) => {
   const findOwner = ({ metadata }: KubeResource) =>
-    metadata.ownerReferences?.find(
-      ({ kind, apiVersion }) => kind === ownerKind && apiVersion === ownerApiVersion,
+    metadata.ownerReferences?.find((owner) =>
+      isOfKind(owner, [{ kind: ownerKind, apiVersion: ownerApiVersion }]),
     );
 
   const andIsOwned =

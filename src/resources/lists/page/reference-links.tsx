@@ -35,13 +35,17 @@ export const OwnerLinks = ({ object, ...tab }: ClusterTab & { readonly object: K
     </Span>
   ));
 
-/** Names another object, and leads to it. */
+/** Names another object, and leads to it. One of another namespace is named with that. */
 export const getReferenceColumn = <Item extends KubeObject>(
   header: string,
   size: number,
   getReference: (item: Item) => Reference | undefined,
 ): ListColumn<Item> => {
-  const getName = (item: Item) => getReference(item)?.name;
+  const getName = (item: Item) => {
+    const { name, namespace } = getReference(item) ?? {};
+
+    return namespace && namespace !== item.getNs() ? `${namespace}/${name}` : name;
+  };
 
   return {
     id: kebabCase(header),
@@ -50,7 +54,13 @@ export const getReferenceColumn = <Item extends KubeObject>(
     content: (item, tab: ClusterTab) => {
       const reference = getReference(item);
 
-      return reference && <LocalRefLinkButton {...listLinkLook} {...reference} {...tab} />;
+      return (
+        reference && (
+          <LocalRefLinkButton {...listLinkLook} {...reference} {...tab}>
+            {getName(item)}
+          </LocalRefLinkButton>
+        )
+      );
     },
     rawContent: getName,
     sortingCallback: getName,

@@ -1,3 +1,4 @@
+import { maxBy } from "es-toolkit";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -16,17 +17,38 @@ import {
 
 type GetEvents = (object: KubeObject) => readonly KubeEvent[];
 
+/** The one that was seen last. */
 const getWarning = (events: readonly KubeEvent[]): KubeObjectStatusText | undefined => {
-  const warning = events.find((event) => event.isWarning());
+  const warning = maxBy(
+    events.filter((event) => event.isWarning()),
+    (event) => Date.parse(event.getLastTimestamp() ?? event.metadata.creationTimestamp ?? ""),
+  );
 
   return warning && { text: warning.message ?? "", timestamp: warning.metadata.creationTimestamp };
 };
 
 const resolveStatus = (object: KubeObject, getEvents: GetEvents) => getWarning(getEvents(object));
 
-/** What has gone wrong with a pod that runs by now is of no interest. */
-const resolveStatusForPod = (object: KubeObject, getEvents: GetEvents) =>
-  object instanceof Pod && !object.hasIssues() ? undefined : resolveStatus(object, getEvents);
+/**
+ * What has gone wrong with a pod that runs by now is of no interest. What a container waits for says more than
+ * events, some of which come again and again and harm nobody.
+ */
+const resolveStatusForPod = (object: KubeObject, getEvents: GetEvents) => {
+  if (!(object instanceof Pod)) {
+    return resolveStatus(object, getEvents);
+  }
+
+  if (!object.hasIssues()) {
+    return undefined;
+  }
+
+  const text = object
+    .getContainerStatuses()
+    .map(({ state }) => state?.waiting?.message)
+    .find(Boolean);
+
+  return text ? { text } : resolveStatus(object, getEvents);
+};
 
 /** Of one that never runs, the controller says over and over that it had nothing to start. */
 const resolveStatusForCronJob = (object: KubeObject, getEvents: GetEvents) => {

@@ -39,9 +39,16 @@ export const persistentVolumeDetailsInjectable = getKindDetails(persistentVolume
     [
       "Claim",
       ({ object, ...tab }) => {
-        const claim = object.getClaim();
+        const { name, namespace } = object.getClaim() ?? {};
 
-        return toLink("v1", "PersistentVolumeClaim", claim?.name, tab, claim?.namespace);
+        return (
+          name && (
+            <>
+              {toLink("v1", "Namespace", namespace, tab)} /{" "}
+              {toLink("v1", "PersistentVolumeClaim", name, tab, namespace)}
+            </>
+          )
+        );
       },
     ],
     [

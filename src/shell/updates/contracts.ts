@@ -21,6 +21,8 @@ export const getSignedText = (feedName: string, release: Release): string =>
 
 /** The state of updates, as windows tell it to the user. */
 export type UpdateNews = {
+  /** Tells it from earlier news that said the same. */
+  readonly number: number;
   /** The newer version that lies ready: the next start is one of it. */
   readonly readyVersion?: string;
   /** Why the last one could not be had, in words. */

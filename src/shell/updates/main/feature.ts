@@ -10,6 +10,7 @@ import { runManyFeature } from "#core/run-many/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { trayMainFeature } from "#shell/tray/main/feature.ts";
 import { electronWindowMainFeature } from "#shell/windows/main/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { updatesFeature } from "../feature.ts";
 import * as operations from "./operations.ts";
 import * as stayingCurrent from "./staying-current.ts";
@@ -36,6 +37,7 @@ export const updatesMainFeature = getFeature({
     environmentVariablesFeature,
     fetchMainFeature,
     loggerFeature,
+    persistedStateFeature,
     runManyFeature,
     trayMainFeature,
     updatesFeature,

@@ -1,6 +1,8 @@
-import { observable, reaction, runInAction, when } from "mobx";
+import { computed, observable, reaction, runInAction, when } from "mobx";
+import { gt } from "semver";
 import {
   afterApplicationIsLoadedInjectionToken,
+  applicationInformationToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
@@ -14,6 +16,7 @@ import { disposer } from "#core/utilities/events/disposer.ts";
 import { keepPlace, readReturnedFrom } from "#desktop/main/system/versions.ts";
 import { updateChannelPreferenceInjectable } from "#settings/user-preferences/contracts.ts";
 import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { installUpdateInjectable, type UpdateNews, updateNewsChannel } from "../contracts.ts";
 import {
   processCheckingForUpdatesInjectionToken,
@@ -32,14 +35,45 @@ const reasons: Readonly<Record<string, string>> = {
 };
 
 const tellReason = (error: unknown) =>
-  (isErrnoException(error) && reasons[error.code ?? ""]) || formatUnknownError(error);
+  (isErrnoException(error) && reasons[error.code ?? ""]) ||
+  formatUnknownError(error).split("\n")[0];
 
-export const newsInjectable = make("update-news", () =>
-  observable.box<UpdateNews>({}, { deep: false }),
-);
+type Told = Omit<UpdateNews, "number">;
 
-export const updateNewsObserver = getComputedChannelObserverInjectable(updateNewsChannel, (di) =>
-  di.inject(newsInjectable),
+/** What the user hears of updates, and has heard. */
+export const newsInjectable = make("update-news", (di) => {
+  const news = observable.box<UpdateNews>({ number: 0 }, { deep: false });
+  const heard = di.inject(getPersistedInjectionToken)(
+    ["updates", "heard"],
+    observable.map<string, string>([], { deep: false }),
+  );
+
+  const tell = (told: Told) =>
+    runInAction(() => news.set({ ...told, number: news.get().number + 1 }));
+
+  return {
+    current: computed(() => news.get()),
+    tell,
+    /** Tells what nobody has asked for, unless he was told the same before, also in an earlier run. */
+    tellOnce: async (kind: "failure" | "returnedFrom", text: string) => {
+      const before = await heard.promise();
+
+      if (before.get(kind) !== text) {
+        runInAction(() => before.set(kind, text));
+        tell({ [kind]: text });
+      }
+    },
+    /** What failed works again. */
+    forgetFailure: async () => {
+      const before = await heard.promise();
+      runInAction(() => before.delete("failure"));
+    },
+  };
+});
+
+export const updateNewsObserver = getComputedChannelObserverInjectable(
+  updateNewsChannel,
+  (di) => di.inject(newsInjectable).current,
 );
 
 export const installUpdate = implement(
@@ -49,39 +83,46 @@ export const installUpdate = implement(
 
 export const processCheckingForUpdates = provide(processCheckingForUpdatesInjectionToken, (di) => {
   const { check, download, downloadsByItself } = di.inject(updaterInjectable);
-  const news = di.inject(newsInjectable);
-  const tell = (told: UpdateNews) => runInAction(() => news.set(told));
+  const { tell, tellOnce, forgetFailure } = di.inject(newsInjectable);
   let underWay: Promise<{ readonly updateIsReadyToBeInstalled: boolean }> | undefined;
+  /** He may ask while we look by ourselves. */
+  let hasUserAsked = false;
 
-  const beCurrent = async (source: string) => {
-    const found = await check().catch((error: unknown) => {
+  const tellFailure = async (failure: string) =>
+    hasUserAsked ? tell({ failure }) : tellOnce("failure", failure);
+
+  const beCurrent = async () => {
+    const found = await check().catch(async (error: unknown) => {
       // Without a network, a look that nobody asked for fails in silence.
-      if (source !== "timer" || error instanceof UntrustedNewsError) {
-        tell({ failure: `Ostrel could not look for updates. ${tellReason(error)}` });
+      if (hasUserAsked || error instanceof UntrustedNewsError) {
+        await tellFailure(`Ostrel could not look for updates. ${tellReason(error)}`);
       }
 
       throw error;
     });
 
-    if (!found || (source === "timer" && !downloadsByItself())) {
+    if (!found || (!hasUserAsked && !downloadsByItself())) {
       return { updateIsReadyToBeInstalled: false };
     }
 
     try {
       await download();
     } catch (error) {
-      tell({ failure: `Ostrel ${found.version} could not be installed. ${tellReason(error)}` });
+      await tellFailure(`Ostrel ${found.version} could not be installed. ${tellReason(error)}`);
       throw error;
     }
 
     tell({ readyVersion: found.version });
+    await forgetFailure();
 
     return { updateIsReadyToBeInstalled: true };
   };
 
   return (source) => {
-    underWay ??= beCurrent(source).finally(() => {
+    hasUserAsked ||= source !== "timer";
+    underWay ??= beCurrent().finally(() => {
       underWay = undefined;
+      hasUserAsked = false;
     });
 
     return underWay;
@@ -112,8 +153,9 @@ export const stayingCurrent = getTemporalStartableStoppable({
       const returnedFrom = await readReturnedFrom(installation);
       await keepPlace(installation);
 
-      if (returnedFrom) {
-        runInAction(() => di.inject(newsInjectable).set({ returnedFrom }));
+      // It stays known, so that nobody installs it again. A newer version than that has nothing to do with it.
+      if (returnedFrom && gt(returnedFrom, di.inject(applicationInformationToken).version)) {
+        await di.inject(newsInjectable).tellOnce("returnedFrom", returnedFrom);
       }
 
       if (isActive()) {

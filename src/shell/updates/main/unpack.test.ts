@@ -10,6 +10,7 @@ it("knows a disk that is full from what tar says of thousands of files", async (
   const folder = await mkdtemp(join(tmpdir(), "ostrel-unpack-"));
   onTestFinished(() => rm(folder, { recursive: true }));
   const script = `#!/bin/sh
+echo "tar: a/file: Wrote only 6656 of 10240 bytes" >&2
 yes "tar: a/file: Cannot write: No space left on device" | head -n 30000 >&2
 exit 2`;
   await writeFile(join(folder, "tar"), script, { mode: 0o755 });
@@ -23,7 +24,7 @@ exit 2`;
 
   await expect(unpacking).rejects.toMatchObject({
     code: "ENOSPC",
-    message: "tar: a/file: Cannot write: No space left on device",
+    message: "tar: a/file: Wrote only 6656 of 10240 bytes",
   });
   expect(await readdir(folder)).toEqual(["tar"]);
 });

@@ -6,8 +6,6 @@ import { promisify } from "node:util";
 import { readVersionIn } from "#desktop/main/system/versions.ts";
 import type { Release } from "../contracts.ts";
 
-const run = promisify(execFile);
-
 /** Writes an archive as it arrives, and throws unless it is the very one that the release names. */
 const keepArchive = async (
   path: string,
@@ -36,17 +34,17 @@ const keepArchive = async (
   }
 };
 
-/** On a full disk tar has a line to say for each of thousands of files. The first one tells why. */
-const unpack = async (archive: string, folder: string) => {
+/** Runs a program that may have thousands of lines to say of its failure: on a full disk, tar has one for each file. */
+const run = async (program: string, parameters: readonly string[]) => {
   try {
-    await run("tar", ["-xJf", archive, "-C", folder, "--strip-components=1"], {
-      env: { ...process.env, LC_ALL: "C" },
-    });
+    await promisify(execFile)(program, parameters, { env: { ...process.env, LC_ALL: "C" } });
   } catch (error) {
-    const [reason = ""] = (error as { readonly stderr?: string }).stderr?.split("\n") ?? [];
-    const code = reason.includes("No space left on device") ? "ENOSPC" : undefined;
+    const { message, stderr = "" } = error as Error & { readonly stderr?: string };
+    const [reason] = (stderr || message).split("\n");
 
-    throw Object.assign(new Error(reason || String(error), { cause: error }), { code });
+    throw Object.assign(new Error(reason), {
+      code: stderr.includes("No space left on device") ? "ENOSPC" : undefined,
+    });
   }
 };
 
@@ -65,7 +63,7 @@ export const unpackRelease = async (
     await mkdir(unfinished);
     const archive = join(unfinished, "archive.tar.xz");
     await keepArchive(archive, release, content, onPercentage);
-    await unpack(archive, unfinished);
+    await run("tar", ["-xJf", archive, "-C", unfinished, "--strip-components=1"]);
 
     const application = join(unfinished, "application");
     await run(join(application, "node"), [

@@ -9,7 +9,7 @@ import { Button } from "#ui/components/buttons/button.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { installUpdateInjectable, type UpdateNews, updateNewsChannel } from "../contracts.ts";
 
-const noNews: UpdateNews = {};
+const noNews: UpdateNews = { number: 0 };
 const untilClosed = { id: "update", timeout: 0 };
 
 /** Tells in the application window what has become of a newer version. */

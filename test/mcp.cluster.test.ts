@@ -189,6 +189,15 @@ it("lets tools drive as the user does, until he takes over", async () => {
     expect(await anna.call("click", { ...search, fast: true })).toMatch(refusal);
   }
 
+  // The AI tool, whose command is run, can be chosen in a menu and in a dialog as well.
+  await anna.call("click", { selector: "[aria-label='AI tools']", fast: true });
+  expect(await anna.call("click", { text: "Custom", selector: "li", fast: true })).toMatch(refusal);
+  await anna.call("click", { text: "Create extension", fast: true });
+  const inDialog = { text: "Custom", selector: "[role=dialog] *", fast: true };
+  expect(await anna.call("click", inDialog)).toMatch(refusal);
+  await anna.call("press-key", { key: "Escape" });
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+
   const ownPage = page.getByRole("button", { name: "Telemetry" });
   await ownPage.focus();
   expect(await anna.call("press-key", { key: "Tab" })).toMatch(refusal);

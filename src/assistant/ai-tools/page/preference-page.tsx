@@ -78,7 +78,7 @@ export const externalToolsPreferencePage = getPreferencePageInjectableBunch({
   Label: () => "External Tools",
   orderNumber: 55,
   blocks: [
-    { id: "ai-tool", orderNumber: 10, Component: Selector, isForUserAlone: true },
+    { id: "ai-tool", orderNumber: 10, Component: Selector },
     { id: "opening-externally", orderNumber: 20, Component: OpeningExternally },
     {
       id: "external-terminal-command",

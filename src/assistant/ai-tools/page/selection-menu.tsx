@@ -2,6 +2,7 @@ import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect } from "react";
 import { orvexLlmCommandTemplateInjectionToken } from "#core/ai-chat/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
@@ -87,6 +88,7 @@ const Row = observer(({ aiToolKind: kind }: { readonly aiToolKind: string }) => 
 
   return (
     <DropDownMenuItemRow
+      {...forUserAlone}
       Icon={(props) => (
         <Icon
           {...props}

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { useCallback, useEffect, useState } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -91,7 +92,7 @@ const Selector = observer(
     const isFirstDetection = isRefreshing && detected.size === 0;
 
     return (
-      <SectionBlock id="ai-tool-selector">
+      <SectionBlock id="ai-tool-selector" {...forUserAlone}>
         {showHeading && (
           <>
             <SectionBlock.Title>AI Tool</SectionBlock.Title>

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
@@ -86,6 +87,7 @@ export const PublicExtensionActionRows = getInjectableComponent<ItemProps>({
           </DropDownMenuAction>
         )}
         <DropDownMenuAction
+          {...forUserAlone}
           $enabled={!whyFixed || mayTryAgain}
           $tooltip={whyFixed}
           $onClick={() => void (isOff ? actions.enable(data) : setDisabled(data.name, true, data))}

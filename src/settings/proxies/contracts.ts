@@ -38,7 +38,8 @@ export const resolveSystemProxyInjectionToken =
 export const readProxyAddress = (written = ""): string | undefined => {
   const address = /^[\w+.-]+:\/\//.test(written) ? written : `http://${written}`;
 
-  return URL.parse(address)?.host ? address : undefined;
+  // Chromium would take blanks for a part of the host's name.
+  return URL.parse(address)?.host && !/\s/.test(address) ? address : undefined;
 };
 
 /** What is said of a text that is no address of a proxy. */

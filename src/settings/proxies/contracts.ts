@@ -1,7 +1,6 @@
 import type { IComputedValue, IObservableValue } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
 
 /** The address of the HTTPS proxy that the user has set, there once it has loaded. */
@@ -47,18 +46,3 @@ export const describeProblemOfProxy = (written: string): string | undefined =>
   readProxyAddress(written)
     ? undefined
     : "This is no address of a proxy, so it is not used. Write it like http://proxy.acme.org:8080";
-
-/** What Node.js adds to errors of certificates, for who starts it himself. */
-const adviceOfPlatform =
-  /; if the root CA is installed locally, try running Node\.js with --use-system-ca/g;
-
-const adviceOnCertificates =
-  '. If your company\'s proxy makes this certificate, have your system trust its authority and restart Ostrel, or turn on "Allow untrusted Certificate Authorities" in Preferences > Proxy';
-
-/** The text of an error of the application's own connections, with what the user can do about a certificate. */
-export const formatConnectionError = (error: unknown): string =>
-  formatUnknownError(error).replace(adviceOfPlatform, adviceOnCertificates);
-
-/** The same for a server whose certificate the user has approved himself, which no setting changes. */
-export const formatErrorOfApprovedServer = (error: unknown): string =>
-  formatUnknownError(error).replace(adviceOfPlatform, "");

@@ -1,9 +1,9 @@
 import { z } from "zod";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { isString } from "#core/utilities/values/guards.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 
 // Why something that was asked of Google has failed, in words for the user. Its libraries and APIs tell it in many ways.
 
@@ -292,9 +292,9 @@ export const explainGkeError = (error: unknown): GkeErrorExplanation => {
       return { category, message: `Could not reach Google (${code})` };
     case "permission-denied":
     case "api-error":
-      return { category, message: api?.message ?? formatConnectionError(error) };
+      return { category, message: api?.message ?? formatUnknownError(error) };
     default:
-      return { category, message: formatConnectionError(error) };
+      return { category, message: formatUnknownError(error) };
   }
 };
 

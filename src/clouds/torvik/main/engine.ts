@@ -1,9 +1,10 @@
 import { Agent } from "node:https";
 import { make } from "#core/container/injectable.ts";
 import { fetchInjectionToken, StatusCodeError } from "#core/fetch/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { adviceOnCertificates } from "#core/utilities/errors/plain-words.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty } from "#core/utilities/values/guards.ts";
-import { formatErrorOfApprovedServer } from "#settings/proxies/contracts.ts";
 import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
 import type { CertificateResult } from "./certificates.ts";
 
@@ -59,7 +60,8 @@ export const requestTorvikAuthTokenInjectable = make(
 
       if (!answer.isOk) {
         const { error } = answer;
-        const text = formatErrorOfApprovedServer(error);
+        // The user has approved the certificate himself, which no setting changes.
+        const text = formatUnknownError(error).replace(adviceOnCertificates, "");
 
         if (error instanceof StatusCodeError) {
           return error.status === 401 ? { success: false } : { success: false, error: text };

@@ -1,5 +1,6 @@
 import { isObject } from "#core/utilities/values/defined.ts";
 import { type ErrorObject, isAbortError, isErrorObject } from "./errors.ts";
+import { toPlainWords } from "./plain-words.ts";
 
 /**
  * The message of an error and of what caused it: "Failed to read: ENOENT". Without a cause, what a
@@ -24,7 +25,7 @@ export const formatError = (error: ErrorObject): string => {
 
 /** Of a host that answers at none of its addresses, only the errors of each have a message. */
 const messageOf = (error: ErrorObject) =>
-  error.message || ("errors" in error ? formatUnknownError(error.errors) : "");
+  toPlainWords(error.message) || ("errors" in error ? formatUnknownError(error.errors) : "");
 
 /** The text of whatever was thrown. */
 export const formatUnknownError = (error: unknown): string => {

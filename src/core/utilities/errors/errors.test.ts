@@ -59,6 +59,32 @@ it.each([
   expect(formatUnknownError(error)).toBe(expected);
 });
 
+it.each([
+  ["ENOENT: no such file or directory, open '/notes'", '"/notes": it does not exist (ENOENT)'],
+  [
+    "EACCES: permission denied, rename '/a' -> '/b'",
+    '"/a": you have no permission for it (EACCES)',
+  ],
+  ["Not saved: ENOSPC: no space left on device, write", "Not saved: the disk is full (ENOSPC)"],
+  ["spawn kubelogin ENOENT", 'There is no program "kubelogin" (ENOENT)'],
+  [
+    "getaddrinfo ENOTFOUND a.corp",
+    "There is no server a.corp, or this computer is offline (ENOTFOUND)",
+  ],
+  [
+    "Connect Timeout Error (attempted address: a.corp:443, timeout: 10000ms)",
+    "a.corp:443 does not answer",
+  ],
+  ["connect ECONNREFUSED [::1]:80", "Nobody answers at [::1]:80 (ECONNREFUSED)"],
+  ["EODD: some oddity, open '/notes'", "EODD: some oddity, open '/notes'"],
+  ["ENOENT", "ENOENT"],
+])("says %j in plain words, and only once", (message, plain) => {
+  const text = formatUnknownError(new Error(message));
+
+  expect(text).toBe(plain);
+  expect(formatUnknownError(new Error(text))).toBe(plain);
+});
+
 it("formatManyErrors indents every line", () => {
   expect(formatManyErrors([new Error("one"), aborted, new Error("two\nlines")])).toBe(
     "    one\n    two\n    lines",

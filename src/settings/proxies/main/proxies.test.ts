@@ -11,15 +11,12 @@ import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { type FetchInit, fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
 import { allowUntrustedCAsUserPreferenceInjectionToken } from "#settings/user-preferences/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
-import {
-  formatConnectionError,
-  formatErrorOfApprovedServer,
-  httpsProxyUserPreferenceInjectionToken,
-} from "../contracts.ts";
+import { httpsProxyUserPreferenceInjectionToken } from "../contracts.ts";
 import { configuredProxyAgentInjectionToken } from "./contracts.ts";
 import { pacProxyAgentFeature } from "./feature.ts";
 import {
@@ -247,9 +244,8 @@ it("tells what the user can do in the application about a certificate that is no
   for (const connect of [fetchText, getText]) {
     const error: unknown = await connect(unknown).catch((failure: unknown) => failure);
 
-    expect(formatConnectionError(error)).toMatch(/certificate.*Preferences > Proxy$/);
-    expect(formatConnectionError(error)).not.toContain("Node.js");
-    expect(formatErrorOfApprovedServer(error)).toMatch(/certificate$/);
+    expect(formatUnknownError(error)).toMatch(/certificate.*Preferences > Proxy$/);
+    expect(formatUnknownError(error)).not.toContain("Node.js");
   }
 });
 

@@ -35,13 +35,13 @@ export const putInPlace = async (
   }
 };
 
-/** Nobody knows the file beside it. */
+/** Nobody knows the file beside it. Of a full disk, the system says no file at all. */
 export const asErrorOf = (path: string, temporary: string, error: unknown): Error => {
-  const { message, path: failed = temporary } = error as ErrnoException;
+  const { message, path: failed } = error as ErrnoException;
 
   return Object.assign(error as Error, {
-    path: failed === temporary ? path : failed,
-    message: message.replaceAll(temporary, path),
+    path: failed === undefined || failed === temporary ? path : failed,
+    message: failed === undefined ? `${message} '${path}'` : message.replaceAll(temporary, path),
   });
 };
 

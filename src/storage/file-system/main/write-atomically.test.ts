@@ -151,7 +151,7 @@ describe.skipIf(process.getuid?.() !== 0)("on a small disk", () => {
       await expect(writeAtomically(fs, path, "x".repeat(200_000))).rejects.toMatchObject({
         code: state === "full" ? "ENOSPC" : "EROFS",
         path,
-        message: expect.not.stringContaining("~"),
+        message: expect.stringContaining(`'${path}'`),
       });
       expect(() => writeAtomicallySync(fs, path, "x".repeat(200_000))).toThrow(
         /no space|read-only/,

@@ -119,7 +119,7 @@ const writeInPlace = (
     fs.writeFileSync(path, content, { encoding, flush: true });
   } catch (error) {
     fs.writeFileSync(path, old, { flush: true });
-    throw error;
+    throw asErrorOf(path, path, error);
   }
 };
 

@@ -13,7 +13,9 @@ import {
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { formatError } from "#core/utilities/errors/error-texts.ts";
 import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { toPlainWords } from "#core/utilities/errors/plain-words.ts";
 import { isPromise } from "#core/utilities/promises/promises.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import { NotificationStatus } from "./notification.ts";
 import { createShownOrder } from "./shown-order.ts";
 import { createNotificationStack } from "./stack.ts";
@@ -62,7 +64,11 @@ const getShowInjectable = (
         add({
           timeout: defaultTimeouts[status],
           ...options,
-          message: isErrorObject(message) ? formatError(message) : message,
+          message: isErrorObject(message)
+            ? formatError(message)
+            : isString(message)
+              ? toPlainWords(message)
+              : message,
           status,
         });
     },

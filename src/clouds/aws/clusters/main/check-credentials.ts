@@ -21,10 +21,10 @@ import {
 import { make, provide } from "#core/container/injectable.ts";
 import { logDebugInjectionToken, logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { checkAwsCredentialsInjectionToken } from "./contracts.ts";
 import { getPhaseOfExpired } from "./phase-of-expired.ts";
 
@@ -80,7 +80,7 @@ export const checkAwsCredentialsInjectable = provide(checkAwsCredentialsInjectio
     }
 
     if (!isTokenExpired(identity.error)) {
-      const reason = formatConnectionError(identity.error);
+      const reason = formatUnknownError(identity.error);
       logError(`Failed to check credentials for profile ${profileName}`, identity.error);
 
       return fail(`Failed to check credentials for profile ${profileName}: ${reason}`);
@@ -103,7 +103,7 @@ export const checkAwsCredentialsInjectable = provide(checkAwsCredentialsInjectio
 
         if (!renewedIdentity.isOk && !isTokenExpired(renewedIdentity.error)) {
           return fail(
-            `Failed to check refreshed credentials for profile ${profileName}: ${formatConnectionError(renewedIdentity.error)}`,
+            `Failed to check refreshed credentials for profile ${profileName}: ${formatUnknownError(renewedIdentity.error)}`,
           );
         }
       } else if (renewed.error instanceof MfaRequiredError) {

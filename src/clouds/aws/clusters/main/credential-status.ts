@@ -10,13 +10,13 @@ import { loadAwsSharedConfigFilesInjectionToken } from "#clouds/aws/files/main/c
 import { MfaRequiredError } from "#clouds/aws/sign-in/main/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { kindOfError } from "#core/utilities/errors/errors.ts";
 import {
   type EntityStatus,
   entityApiVersion,
   entityStatusSourceInjectionToken,
 } from "#kube/entities/contracts.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import {
   type AwsCredentialStatus,
   awsCredentialStatusInjectionToken,
@@ -57,7 +57,7 @@ export const describeFailureInjectable = make("describe-failure-of-aws-profile",
   const isTokenExpired = di.inject(isTokenExpiredErrorInjectionToken);
 
   return async (profileName: string, error: Error): Promise<EntityStatus> => {
-    const message = formatConnectionError(error);
+    const message = formatUnknownError(error);
 
     if (error instanceof MfaRequiredError) {
       return { phase: awsProfilePhases.codeNeeded, reason: "Code needed", message };

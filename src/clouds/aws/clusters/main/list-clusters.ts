@@ -15,8 +15,8 @@ import {
   logErrorInjectionToken,
   logInfoInjectionToken,
 } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { awsCredentialStatusInjectionToken } from "./contracts.ts";
 import { isRefusedByPolicy } from "./credential-status.ts";
 import { deniedRegionsInjectable } from "./denied-regions.ts";
@@ -86,7 +86,7 @@ export const updateEksKubeconfigInjectable = make("update-eks-kubeconfig", (di) 
 
 const describeMissing = (missing: readonly string[], reason: unknown) =>
   missing.length > 0
-    ? `${missing.length === 1 ? "1 cluster is" : `${missing.length} clusters are`} missing (${missing.join(", ")}): ${formatConnectionError(reason)}`
+    ? `${missing.length === 1 ? "1 cluster is" : `${missing.length} clusters are`} missing (${missing.join(", ")}): ${formatUnknownError(reason)}`
     : undefined;
 
 /** The clusters of a profile in one region. What can't be described is as it was before. */

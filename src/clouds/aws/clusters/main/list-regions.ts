@@ -6,10 +6,10 @@ import {
 import { getAwsClientOptionsInjectionToken } from "#clouds/aws/credentials/main/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { awsCredentialStatusInjectionToken } from "./contracts.ts";
 import { isRefusedByPolicy, ListingError } from "./credential-status.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
@@ -67,7 +67,7 @@ export const regionsOfAwsProfileInjectable = getInjectable({
     const toProblem = (error: Error) =>
       isRefusedByPolicy(error) || isTokenExpired(error)
         ? error
-        : new ListingError(formatConnectionError(error));
+        : new ListingError(formatUnknownError(error));
 
     const list = async (key: string): Promise<Regions> => {
       await status.refresh({ force: false });

@@ -12,13 +12,13 @@ import {
   provide,
 } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading, entityApiVersion } from "#kube/entities/contracts.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { awsCredentialStatusInjectionToken, forgetAwsProfileInjectionToken } from "./contracts.ts";
@@ -122,7 +122,7 @@ export const clustersOfAwsProfileInjectable = getInjectable({
       } catch (error) {
         return isRefusedByPolicy((error as Error).cause)
           ? undefined
-          : `${region}: ${formatConnectionError(error)}`;
+          : `${region}: ${formatUnknownError(error)}`;
       } finally {
         runInAction(() => settledRegions.add(region));
       }
@@ -132,7 +132,7 @@ export const clustersOfAwsProfileInjectable = getInjectable({
       const isRefused = asked.length > 0 && asked.every(denied.isDenied);
 
       if (isRefused) {
-        return new NoClustersAllowedError(formatConnectionError(denied.getReason(asked[0] ?? "")));
+        return new NoClustersAllowedError(formatUnknownError(denied.getReason(asked[0] ?? "")));
       }
 
       return reasons.length > 0 ? new ListingError(reasons.join("\n")) : undefined;

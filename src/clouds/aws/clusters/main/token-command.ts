@@ -1,7 +1,7 @@
 import { getTokenStatus } from "#clouds/accounts/contracts.ts";
 import { getTokenCommandInjectableBunch } from "#clouds/accounts/main/contracts.ts";
 import { getAWSCredentialsInjectionToken } from "#clouds/aws/credentials/main/contracts.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { renewExpiredAwsCredentialsInjectionToken } from "./contracts.ts";
 import { createEksToken } from "./eks-token.ts";
 
@@ -20,7 +20,7 @@ export const eksTokenCommand = getTokenCommandInjectableBunch({
 
       if (!credentials.isOk) {
         throw new Error(
-          `Failed to get credentials for the specified profile ${profileName}, error: ${formatConnectionError(credentials.error)}`,
+          `Failed to get credentials for the specified profile ${profileName}, error: ${formatUnknownError(credentials.error)}`,
         );
       }
 

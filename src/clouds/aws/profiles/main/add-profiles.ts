@@ -21,10 +21,10 @@ import type { Di } from "#core/container/di.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getConfigHeader, readBothFiles, unlessMissing } from "./both-files.ts";
 
 type Settings = Readonly<Record<string, string | undefined>>;
@@ -65,7 +65,7 @@ export const createSsoProfileAnswer = getRequestChannelListenerInjectable({
 
           return unwrapResult(await addToConfig(di, profileName, settings));
         }),
-      formatConnectionError,
+      formatUnknownError,
     ),
 });
 
@@ -160,14 +160,14 @@ export const createIamRoleProfileAnswer = getRequestChannelListenerInjectable({
 
         if (mfa) {
           di.inject(logErrorInjectionToken)(
-            `Failed to add profile ${profileName} with an MFA code: ${formatConnectionError(error)}`,
+            `Failed to add profile ${profileName} with an MFA code: ${formatUnknownError(error)}`,
           );
 
           return result.error({ kind: "mfa" as const, failure: toMfaFailure(error) });
         }
 
         return fail(
-          `Failed to get credentials for profile ${sourceProfileName}: ${formatConnectionError(error)}`,
+          `Failed to get credentials for profile ${sourceProfileName}: ${formatUnknownError(error)}`,
         );
       }
 
@@ -189,7 +189,7 @@ export const createIamRoleProfileAnswer = getRequestChannelListenerInjectable({
 
         return written.isOk
           ? undefined
-          : `Failed to write AWS config file: ${formatConnectionError(written.error)}`;
+          : `Failed to write AWS config file: ${formatUnknownError(written.error)}`;
       });
 
       if (problem) {

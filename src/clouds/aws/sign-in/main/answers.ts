@@ -13,9 +13,9 @@ import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
 } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import {
   renewAwsCredentialsInjectionToken,
   resolveAwsSsoProfileInjectionToken,
@@ -25,7 +25,7 @@ import { signInInjectable } from "./sign-in.ts";
 
 const withErrorText = <Arguments extends readonly unknown[], Value>(
   work: (...args: Arguments) => Promise<Value>,
-) => withTryForFormalError(work, formatConnectionError);
+) => withTryForFormalError(work, formatUnknownError);
 
 /** The accounts that a user may use who has signed in. */
 export const listAccountsInjectable = make(

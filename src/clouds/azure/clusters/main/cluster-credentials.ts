@@ -1,9 +1,9 @@
 import type { ExecCredentialStatus } from "#clouds/accounts/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { base64 } from "#core/utilities/parsers/base64.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 
 type CredentialRequest = {
   readonly subscriptionId: string;
@@ -76,7 +76,7 @@ const readKubeconfigOf = (body: unknown): Kubeconfig => {
   const parsed = yaml.parse(base64.decode(kubeconfig.value));
 
   if (!parsed.isOk) {
-    throw new Error(`Failed to parse kubeconfig: ${formatConnectionError(parsed.error)}`);
+    throw new Error(`Failed to parse kubeconfig: ${formatUnknownError(parsed.error)}`);
   }
 
   return (parsed.value ?? {}) as Kubeconfig;

@@ -1,7 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 
 /** Why Azure has listed nothing last, by the id of the tenant or subscription. */
 export const azureListingFailuresInjectable = make("azure-listing-failures", () =>
@@ -18,8 +18,6 @@ export const noteAzureListingInjectable = make("note-azure-listing", (di) => {
       logError(description, error);
     }
 
-    runInAction(() =>
-      error ? failures.set(id, formatConnectionError(error)) : failures.delete(id),
-    );
+    runInAction(() => (error ? failures.set(id, formatUnknownError(error)) : failures.delete(id)));
   };
 });

@@ -13,8 +13,8 @@ import {
 import { make } from "#core/container/injectable.ts";
 import { type FetchResponse, StatusCodeError } from "#core/fetch/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { kindOfError } from "#core/utilities/errors/errors.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import {
   extractClientCertCredentials,
   fetchCredentialsInjectable,
@@ -36,7 +36,7 @@ const readCertificate = async (
   const body = await answer.json();
 
   if (!body.isOk) {
-    throw new Error(`Failed to parse credential response: ${formatConnectionError(body.error)}`);
+    throw new Error(`Failed to parse credential response: ${formatUnknownError(body.error)}`);
   }
 
   try {
@@ -137,9 +137,7 @@ export const aksTokenCommand = getTokenCommandInjectableBunch({
       }
 
       if (!answer.isOk && !isAboutLocalAccounts(answer.error)) {
-        throw new Error(
-          `Failed to get cluster credentials: ${formatConnectionError(answer.error)}`,
-        );
+        throw new Error(`Failed to get cluster credentials: ${formatUnknownError(answer.error)}`);
       }
 
       const certificate = answer.isOk ? await readCertificate(answer.value) : undefined;

@@ -17,8 +17,8 @@ import {
   persistOrganizationInjectionToken,
 } from "#clouds/azure/sign-in/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getOutcomes } from "./outcomes.ts";
 
 export const addOrganizationAnswer = getRequestChannelListenerInjectable({
@@ -76,7 +76,7 @@ export const addOrganizationAnswer = getRequestChannelListenerInjectable({
         const { error } = tenants;
 
         return fail(
-          `Failed to authenticate with Azure. Please verify your credentials. ${formatConnectionError(error)}`,
+          `Failed to authenticate with Azure. Please verify your credentials. ${formatUnknownError(error)}`,
         );
       }
 

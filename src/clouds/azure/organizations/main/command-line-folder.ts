@@ -14,9 +14,9 @@ import { directoryForUserDataInjectionToken } from "#core/application-paths/cont
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import {
   ensureDirectoryInjectable,
   writeFileAtomicallyInjectionToken,
@@ -133,7 +133,7 @@ export const getAzureConfigDirAnswer = getRequestChannelListenerInjectable({
 
       if (!token.isOk || !token.value) {
         return result.error(
-          `Failed to get an access token: ${formatConnectionError(token.isOk ? "none given" : token.error)}`,
+          `Failed to get an access token: ${formatUnknownError(token.isOk ? "none given" : token.error)}`,
         );
       }
 
@@ -142,7 +142,7 @@ export const getAzureConfigDirAnswer = getRequestChannelListenerInjectable({
 
       if (!made.isOk) {
         return result.error(
-          `Failed to create azure config directory: ${formatConnectionError(made.error)}`,
+          `Failed to create azure config directory: ${formatUnknownError(made.error)}`,
         );
       }
 
@@ -158,9 +158,7 @@ export const getAzureConfigDirAnswer = getRequestChannelListenerInjectable({
         const written = await writeFile(joinPaths(folder, name), text, { mode: 0o600 });
 
         if (!written.isOk) {
-          return result.error(
-            `Failed to write ${failure}: ${formatConnectionError(written.error)}`,
-          );
+          return result.error(`Failed to write ${failure}: ${formatUnknownError(written.error)}`);
         }
       }
 

@@ -18,9 +18,9 @@ import {
 } from "#clouds/azure/sign-in/contracts.ts";
 import { persistOrganizationInjectionToken } from "#clouds/azure/sign-in/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getOutcomes } from "./outcomes.ts";
 
 // The new names are known to this application alone.
@@ -44,7 +44,7 @@ export const renameSubscriptionAnswer = getRequestChannelListenerInjectable({
       );
 
       if (!listed.isOk) {
-        return fail(formatConnectionError(listed.error));
+        return fail(formatUnknownError(listed.error));
       }
 
       const renamed = listed.value.find(

@@ -14,9 +14,9 @@ import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
 } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { kindOfError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import {
   authenticationRecordsInjectionToken,
   azureSignInCancelled,
@@ -142,7 +142,7 @@ export const signInToAzureInjectable = make("sign-in-to-azure", (di) => {
 });
 
 const toFailure = (error: unknown) =>
-  result.error({ name: kindOfError(error), message: formatConnectionError(error) });
+  result.error({ name: kindOfError(error), message: formatUnknownError(error) });
 
 export const loginInteractiveBrowserAnswer = getRequestChannelListenerInjectable({
   channel: loginInteractiveBrowserDeviceChannel,

@@ -21,9 +21,9 @@ import {
   logInfoInjectionToken,
   logWarningInjectionToken,
 } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { getNameBasedUuid } from "#core/utilities/texts/name-based-uuid.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getFolderOfGkeKubeconfigs } from "./accounts.ts";
 
 /** What the user keeps about a cluster is kept under its id, so this never changes. */
@@ -117,7 +117,7 @@ export const listGkeClustersInjectable = make("list-gke-clusters", (di) => {
         .filter(({ status = "" }) => runningStatuses.includes(status))
         .flatMap(toCluster);
     } catch (error) {
-      const message = `GKE Container API: ${formatConnectionError(error)}`;
+      const message = `GKE Container API: ${formatUnknownError(error)}`;
       di.inject(logErrorInjectionToken)(message);
 
       throw new Error(message, { cause: error });

@@ -3,7 +3,7 @@ import { getTokenCommandInjectableBunch } from "#clouds/accounts/main/contracts.
 import { gkeAccountsStateInjectionToken, oauthUser } from "#clouds/google/contracts.ts";
 import { gkeSignInAgainPrompt, isGkeSignInRequiredError } from "#clouds/google/errors/contracts.ts";
 import { createGoogleClientInjectionToken } from "#clouds/google/sign-in/main/contracts.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 
 const lifetimeInMilliseconds = 55 * 60_000;
 
@@ -15,7 +15,7 @@ export const gkeTokenCommand = getTokenCommandInjectableBunch({
   describeError: (error) =>
     isGkeSignInRequiredError(error)
       ? `the Google sign-in for this account has expired or been revoked and could not be refreshed. ${gkeSignInAgainPrompt} from the project in the Ostrel navigator (click it, or its "Sign in required" label), then reconnect to the cluster.`
-      : formatConnectionError(error),
+      : formatUnknownError(error),
   getStatus:
     (di) =>
     async ([accountId = ""]) => {

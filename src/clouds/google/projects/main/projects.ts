@@ -21,9 +21,9 @@ import { explainGkeError } from "#clouds/google/errors/contracts.ts";
 import { signInWithGoogleInjectionToken } from "#clouds/google/sign-in/main/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 
 /** The accounts that have signed in, by their ids, of whom nothing is kept before they add a project. */
 export const newGkeAccountsInjectable = make(
@@ -151,6 +151,6 @@ export const removeProjectAnswer = getRequestChannelListenerInjectable({
 
       return removed.isOk
         ? result.ok()
-        : result.error(new Error(formatConnectionError(removed.error)));
+        : result.error(new Error(formatUnknownError(removed.error)));
     },
 });

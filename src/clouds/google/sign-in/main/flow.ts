@@ -11,9 +11,9 @@ import { make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { createGoogleClientInjectionToken, gkeOauthClientIdInjectionToken } from "./contracts.ts";
 import {
   type Callback,
@@ -116,7 +116,7 @@ export const runGkeOauthFlowInjectable = make("run-gke-oauth-flow", (di) => {
       if (categorizeGkeError(error) === "cancelled") {
         logInfo("GKE OAuth flow cancelled");
       } else {
-        const message = formatConnectionError(error);
+        const message = formatUnknownError(error);
         di.inject(logErrorInjectionToken)(`GKE OAuth flow failed: ${message}`);
       }
 

@@ -15,8 +15,8 @@ import {
   sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { listGcpProjectsInjectable } from "./client.ts";
 import { signInWithGoogleInjectionToken } from "./contracts.ts";
 import { runGkeOauthFlowInjectable } from "./flow.ts";
@@ -67,9 +67,7 @@ export const signInWithGoogleInjectable = provide(signInWithGoogleInjectionToken
 
     const { error } = listed;
     const reason = categorizeGkeError(error);
-    di.inject(logErrorInjectionToken)(
-      `Failed to list GCP projects: ${formatConnectionError(error)}`,
-    );
+    di.inject(logErrorInjectionToken)(`Failed to list GCP projects: ${formatUnknownError(error)}`);
     tellOf("success", { projectsListing: "failed", reason });
 
     return {

@@ -25,7 +25,7 @@ export const hasAccessTokenInjectionToken =
 export const updateOstrelIdTokenInjectionToken =
   getServiceInjectionToken<(tokens: Partial<Tokens>) => Promise<void>>("update-ostrel-id-token");
 
-/** Has main refresh the tokens, waits until they are here, and gives the new refresh token. */
+/** Asks main to refresh the tokens, waits until they are here, and gives the new refresh token. */
 export const getNewRefreshTokenInjectionToken = getServiceInjectionToken<
   () => Promise<Result<string, string>>
 >("get-new-refresh-token-injection-token");
@@ -59,7 +59,7 @@ export const unlinkAuthTokenStoreInjectionToken = getServiceInjectionToken<
   () => Promise<Result<unknown>>
 >("unlink-auth-token-store-injection-token");
 
-/** Has main try once more to open its store, or begin a new one in its place. Answers whether it is open now. */
+/** Asks main to open its store once more, or to begin a new one in its place. Answers whether it is open now. */
 export const reopenAuthTokenStoreInjectable =
   getSharedFunction<(withoutItsFile: boolean) => Promise<boolean>>("reopen-auth-token-store");
 

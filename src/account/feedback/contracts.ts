@@ -1,4 +1,4 @@
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 
-/** Has the application window ask the user for feedback. */
+/** Asks the user for feedback, in the application window. */
 export const sendFeedbackRequestedChannel = getMessageChannel("send-feedback-requested");

@@ -4,7 +4,7 @@ import type { Result } from "#core/utilities/results/result.ts";
 /** Whatever the identity server answers with the tokens, all of which is kept. */
 export type TokenResponse = Readonly<Record<string, unknown>>;
 
-/** Has main sign the user in, in their browser. Answered when that has ended, however it did. */
+/** Asks main to sign the user in, in his browser. Answered when that has ended, however it did. */
 export const startAuthenticationChannel = getRequestChannel<void, Result<TokenResponse>>(
   "start-authentication",
 );

@@ -10,7 +10,7 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 
 type Refreshed = { readonly accessToken: string; readonly refreshToken: string };
 
-/** Has main refresh the tokens now. The error says why it can't. */
+/** Asks main to refresh the tokens now. The error says why it can't. */
 export const refreshOstrelIdTokensChannel = getRequestChannel<void, Result<Refreshed, string>>(
   "refresh-ostrel-id-tokens",
 );

@@ -47,7 +47,7 @@ const toInvalidGrantError = (error: unknown) => {
 
 const timeLimit = 6_000;
 
-/** Has the identity server give new tokens for a refresh token. */
+/** Asks the identity server for new tokens, by a refresh token. */
 export const refreshTokens = async (
   fetch: Fetch,
   {

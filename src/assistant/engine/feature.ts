@@ -6,7 +6,7 @@ import * as callAgent from "./call-agent.ts";
 import * as profiles from "./profiles.ts";
 import * as validateJsonSchema from "./validate-json-schema.ts";
 
-/** Has models answer conversations, with the skills that features offer them. */
+/** Lets models answer conversations, with the skills that features offer them. */
 export const aiEngineFeature = getFeature({
   id: "ai-engine",
   register: (di) => registerInjectablesFromModules(di, [callAgent, profiles, validateJsonSchema]),

@@ -81,7 +81,7 @@ type Options = Omit<AgentCallbacks, "onSkillInvocation" | "onMessagesLeftOut"> &
   readonly onMessagesLeftOut: (firstIndex: number) => void;
 };
 
-/** Has a model write, call skills and write on, until it has nothing more to do. */
+/** Lets a model write, call skills and write on, until it has nothing more to do. */
 export const streamAnswer = async (options: Options) => {
   try {
     return await readAnswer(options);

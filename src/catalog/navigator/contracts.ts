@@ -31,7 +31,7 @@ export type NavigatorNodeProps = {
 export const openNavigatorNodeInjectionToken =
   getServiceInjectionToken<Promise<(uid: string) => void>>("open-navigator-node");
 
-/** Has the children of an entity there before its row is opened. */
+/** Fetches the children of an entity before its row is opened. */
 export const startWatchingForChildrenInjectionToken = getServiceInjectionToken<
   Promise<(uid: string) => void>
 >("start-watching-for-children");

@@ -79,7 +79,7 @@ export const azureResourceGroupNavigatorItemKind = getNavigatorItemKind<
 
 // What windows ask of main
 
-/** Has the organizations listed anew. */
+/** Lists the organizations anew. */
 export const triggerReloadTenantsChannel = getMessageChannelToMain("trigger-reload-tenants");
 
 export const triggerReloadAzureSubscriptionsChannel = getMessageChannelToMain(

@@ -207,7 +207,7 @@ export type AgentAnswer = {
   readonly cutOffReason?: string | undefined;
 };
 
-/** Has a model answer a conversation, by all the steps that it takes. */
+/** Lets a model answer a conversation, by all the steps that it takes. */
 export const callAgentForInjectionToken = getInjectionToken<
   (callbacks: AgentCallbacks) => AgentCall
 >({ id: "call-agent" });

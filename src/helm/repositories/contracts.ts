@@ -18,11 +18,11 @@ export type HelmRepository = {
 
 export const isOciRepo = (url: string): boolean => url.startsWith("oci://");
 
-/** Has helm know a repository from now on. Rejects with what is wrong with it. */
+/** Adds a repository to those that helm knows. Rejects with what is wrong with it. */
 export const addHelmRepositoryInjectionToken =
   getServiceInjectionToken<(repository: HelmRepository) => Promise<void>>("add-helm-repository");
 
-/** Has helm download the indexes anew if they are old or the user asks for it, and answers whether it did. */
+/** Lets helm download the indexes anew if they are old or the user asks for it, and answers whether it did. */
 export const refreshHelmRepositoriesInjectionToken = getServiceInjectionToken<
   (isAskedFor?: boolean) => Promise<boolean>
 >("refresh-helm-repositories");

@@ -1,7 +1,7 @@
 import { mapValues, omit, sum, sumBy } from "es-toolkit";
 import { type CostAllocation, type CostTrend, idleNamespaceName } from "./contracts.ts";
 
-/** Has the namespaces carry what is idle, each by its part of the rest. */
+/** Adds what is idle to the namespaces, to each by its part of the rest. */
 export const shareIdle = (allocation: CostAllocation): CostAllocation => {
   const idle = allocation.namespaces.find(({ namespace }) => namespace === idleNamespaceName);
   const used = allocation.namespaces.filter((each) => each !== idle);

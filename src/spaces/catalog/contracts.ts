@@ -79,7 +79,7 @@ export const ClusterConnectRegionLabels: Readonly<Record<ClusterConnectRegion, s
 
 // What windows ask main
 
-/** Has main ask the platform again for the spaces and invitations of the user. */
+/** Asks the platform again, by main, for the spaces and invitations of the user. */
 export const refreshSpacesChannel = getMessageChannelToMain("refresh-spaces-channel");
 
 /** The same for the clusters in them. */

@@ -1,4 +1,4 @@
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 
-/** Has the window that the user is in put a link into the clipboard, which main can't reach. */
+/** Asks the window that the user is in to put a link into the clipboard, which main can't reach. */
 export const copyLinkChannel = getMessageChannel<string>("copy-shared-link");

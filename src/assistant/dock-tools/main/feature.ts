@@ -4,7 +4,7 @@ import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { dockToolsActionsContractsFeature } from "../feature.ts";
 import * as actions from "./actions.ts";
 
-/** Has the application window do what tools ask for in docks. */
+/** Passes to the application window what tools ask for in docks. */
 export const dockToolActionsMainFeature = getFeature({
   id: "dock-tool-actions-main",
   register: (di) => registerInjectablesFromModules(di, [actions]),

@@ -45,7 +45,7 @@ export const openNavigatorNodeIfInjectable = make("open-navigator-node-if", asyn
 /** How long to wait for the folder of a cloud that the user may not have, in milliseconds. */
 export const waitForTimeoutMsInjectable = make("wait-for-timeout-ms", () => 5_000);
 
-/** Has the clusters in view without a click. */
+/** Shows the clusters without a click. */
 export const expandInitialNavigatorFoldersInjectable = make(
   "expand-initial-navigator-folders",
   async (di) => {

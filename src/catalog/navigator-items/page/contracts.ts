@@ -13,7 +13,7 @@ import {
 
 // For the components of items, which know their kind and ids
 
-/** Has a component drawn again when what is read of a place changes. */
+/** Draws a component again when what it reads of a place changes. */
 const useOfPlace = <Value>(read: () => Value, kind: string, ids: readonly string[]): Value =>
   useTracked(useMemo(() => computed(read), [kind, ...ids]));
 

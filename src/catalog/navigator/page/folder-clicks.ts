@@ -13,7 +13,7 @@ export const isNodeUnfoldedInjectable = make("is-navigator-node-unfolded", (di) 
   return ({ id, value }: NavigatorNode): boolean => tree.isOpen(id) && !needsOpening(value);
 });
 
-/** Has the children of a folder show, and does what it takes, such as connecting a cluster. */
+/** Shows the children of a folder, and does what it takes, such as connecting a cluster. */
 export const unfoldInjectable = make("unfold-in-navigator", (di) => {
   const tree = di.inject(navigatorTreeInjectable);
   const { needsOpening } = di.inject(openEntityInjectable);

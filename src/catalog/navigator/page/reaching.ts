@@ -29,7 +29,7 @@ import {
 
 type Branch = Composite<Entity>;
 
-/** Has the children of an entity in the tree, for as long as it takes to find something there. */
+/** Keeps the children of an entity in the tree, for as long as it takes to find something there. */
 type Enter = (entity: Entity) => Promise<void>;
 
 /**

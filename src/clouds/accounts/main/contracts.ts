@@ -205,7 +205,7 @@ export const followListing = <Item>(
     betweenUpdates: "show-latest-value",
   }).value;
 
-/** Has the catalog go on with what it has while a cloud can't say what there is. */
+/** Keeps what the catalog has while a cloud can't say what there is. */
 export const toChildren = <Item>(
   listed: Listed<Item>,
   toEntities: (items: readonly Item[]) => readonly ContributedEntity[],

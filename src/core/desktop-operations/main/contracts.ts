@@ -74,7 +74,7 @@ export const clearApplicationMenuInjectable =
 export const showTrayIconInjectable =
   getServiceInjectionToken<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
 
-/** Has the application started at login with these arguments, or no longer. */
+/** Starts the application at login with these arguments, or no longer. */
 export const setLoginItemSettingsInjectable =
   getServiceInjectionToken<
     (settings: { readonly openAtLogin: boolean; readonly args: readonly string[] }) => Promise<void>

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { configFolder } from "./base-folders.ts";
 import { type DesktopApplication, writeDesktopEntry } from "./desktop-entry.ts";
 
-/** Has the application started at login, or no longer. Answers whether this system can do it. */
+/** Starts the application at login, or no longer. Answers whether this system can do it. */
 export const setLoginItem = async (
   application: DesktopApplication,
   startsAtLogin: boolean,

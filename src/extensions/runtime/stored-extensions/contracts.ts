@@ -42,7 +42,7 @@ type StoreToLoad = {
   readonly describe: (di: Di, name: string) => string;
 };
 
-/** Has every window load, one after the other, what a store had when the window was last there. */
+/** Loads the extensions that a store has at the start of each window, one after the other. */
 export const getLoadingAtStartBunch = ({ id, getExtensions, describe }: StoreToLoad) => {
   const isDoneInjectable = make(`${id}-is-done`, () => observable.box(false));
 

@@ -184,7 +184,7 @@ export const developInjectable = make("develop-scaffolded-extension", (di) => {
   };
 });
 
-/** Has the user name a new extension, and opens it for him. */
+/** Asks the user for the name of a new extension, and opens it for him. */
 export const createExtensionWithAiToolInjectable = make(
   "create-extension-with-ai-tool",
   (di) =>

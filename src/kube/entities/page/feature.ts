@@ -12,7 +12,7 @@ export const entityAggregatorRendererFeature = getFeature({
   dependencies: [entityAggregatorFeature, loadingEntityFeature, computedChannelFeature],
 });
 
-/** Has each folder of clusters asked once for what is in it. */
+/** Asks each folder of clusters once for what is in it. */
 export const firstVisitToEntitiesFeature = getFeature({
   id: "first-visit-to-entities",
   register: (di) => registerInjectablesFromModules(di, [firstVisit]),

@@ -26,7 +26,7 @@ type BackendTLSPolicySpec = {
   readonly validation: Validation;
 };
 
-/** Has gateways speak TLS with services, and tells whose certificates they are to trust. */
+/** Tells gateways to speak TLS with services, and whose certificates to trust. */
 export class BackendTLSPolicy extends KubeObject<
   BackendTLSPolicySpec,
   { readonly ancestors?: readonly AncestorStatus[] }

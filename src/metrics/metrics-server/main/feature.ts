@@ -4,7 +4,7 @@ import { metricsProviderFeature } from "#metrics/sources/feature.ts";
 import * as measurements from "./measurements.ts";
 import * as source from "./metrics-server-source.ts";
 
-/** Has the Kubernetes Metrics Server serve the metrics of clusters. */
+/** Takes the metrics of clusters from the Kubernetes Metrics Server. */
 export const metricsServerMainFeature = getFeature({
   id: "metrics-server-main",
   register: (di) => registerInjectablesFromModules(di, [measurements, source]),

@@ -4,7 +4,7 @@ import { varsFeature } from "#core/platform/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import * as followTimeZone from "./follow-time-zone.ts";
 
-/** Has a window write dates in the time zone that the user has chosen. */
+/** Writes dates in the time zone that the user has chosen. */
 export const timeZonePageFeature = getFeature({
   id: "time-zone-page",
   register: (di) => registerInjectablesFromModules(di, [followTimeZone]),

@@ -114,7 +114,7 @@ export const shareProxyPlaceInjectable = provide(shareProxyPlaceInjectionToken, 
   return computed(() => running.get()?.place);
 });
 
-/** Has the share proxy serve the signed-in user alone: what was open for one is not for the next. */
+/** Lets the share proxy serve the signed-in user alone: what was open for one is not for the next. */
 export const followSignedInUserInjectable = getInjectable({
   id: "let-share-proxy-follow-signed-in-user",
   injectionToken: afterApplicationIsLoadedInjectionToken,

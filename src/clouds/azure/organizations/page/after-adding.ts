@@ -3,7 +3,7 @@ import { azureAksOrganizationKind, triggerReloadTenantsChannel } from "#clouds/a
 import { make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 
-/** Has the catalog list a new organization, and takes the user there. */
+/** Lists a new organization in the catalog, and takes the user there. */
 export const showNewAzureOrganizationInjectable = make(
   "show-new-azure-organization",
   (di) =>

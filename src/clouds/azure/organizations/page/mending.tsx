@@ -27,7 +27,7 @@ const organizationKind = { apiVersion: entityApiVersion, kind: azureAksOrganizat
 
 type OfEntity = { readonly entity: Entity };
 
-/** Has the user do what it takes to list an organization again. */
+/** Asks the user for what it takes to list an organization again. */
 export const mendAzureOrganizationInjectable = make("mend-azure-organization", (di) => {
   const openModal = di.inject(openAddAzureOrganizationModalInjectable);
 

@@ -130,7 +130,7 @@ export const changeApplicationsInjectable = getInjectable({
 const formatCount = (apps: readonly Application[]): string =>
   apps.length === 1 ? `application ${apps[0]?.getScopedName()}` : `${apps.length} applications`;
 
-/** Has Argo CD bring applications to what stands in their repositories. */
+/** Asks Argo CD to bring applications to what stands in their repositories. */
 export const syncApplicationsInjectable = getInjectable({
   id: "sync-argo-applications",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -156,7 +156,7 @@ export const syncApplicationsInjectable = getInjectable({
   },
 });
 
-/** Has Argo CD compare applications with their repositories now. */
+/** Asks Argo CD to compare applications with their repositories now. */
 export const refreshApplicationsInjectable = getInjectable({
   id: "refresh-argo-applications",
   lifecycle: getKeyedSingletonLifecycle<string>(),

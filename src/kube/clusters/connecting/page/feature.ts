@@ -15,7 +15,7 @@ import * as followStates from "./follow-states.ts";
 import * as lists from "./lists.ts";
 import * as requests from "./requests.ts";
 
-/** Has main do what a window asks of clusters. */
+/** Passes to main what a window asks of clusters. */
 export const clusterManagerRendererFeature = getFeature({
   id: "cluster-manager-renderer",
   register: (di) => registerInjectablesFromModules(di, [discoveredClusters, requests]),

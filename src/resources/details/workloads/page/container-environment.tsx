@@ -19,7 +19,7 @@ type Props = {
   readonly podCreationTimestamp: string | undefined;
 };
 
-/** Has a store hold the objects of some names. */
+/** Loads the objects of some names into a store. */
 const useLoaded = (
   store: BaseKubeObjectStore,
   namespace: string | undefined,

@@ -20,7 +20,7 @@ import {
 import { longestLife, type NodeShellStrategy, selectNodeShellStrategy } from "./strategies.ts";
 import { waitForRunningPodInjectable } from "./wait-for-running-pod.ts";
 
-/** Has a pod on a node through which a shell gets onto the node itself. */
+/** Creates a pod through which a shell gets onto a node itself. */
 export const prepareNodeShellInjectable = getInjectable({
   id: "prepare-node-shell",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -1,9 +1,9 @@
-import { computed, observable } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { orvexLlmCommandTemplateInjectionToken } from "#core/ai-chat/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { isBoolean, isString } from "#core/utilities/values/guards.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
-import { aiToolsOpenExternallyInjectionToken } from "#workspace/ai-tools/contracts.ts";
+import { aiToolsOpenExternallyInjectionToken, noAiToolKind } from "#workspace/ai-tools/contracts.ts";
 
 // What the user has set about his AI tools
 
@@ -11,7 +11,9 @@ export const aiToolChoiceInjectable = make("ai-tool-choice", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["ai-tools", "selected-kind"],
     observable.box<string | undefined>(undefined, { deep: false }),
-    isString,
+    (kind) => kind === undefined || isString(kind),
+    // Else the first tool that the user has would be used, also where he wants none.
+    (choice) => runInAction(() => choice.set(noAiToolKind)),
   ),
 );
 

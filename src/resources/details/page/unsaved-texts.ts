@@ -11,27 +11,29 @@ const beginningOfKeys = "unsaved texts ";
 
 /**
  * What the user has typed into the details of something and not saved. He finds it there again, whatever has closed
- * them. It may be secret, so it is on no disk. The path names what it is about, with the name at its end.
+ * them, and in which tab he opens them. Where he has typed in several windows, each tab keeps its own. It may be
+ * secret, so it is on no disk. The path names what it is about, with the name at its end.
  */
 export const getUnsavedTexts = <Texts extends object>(
   { clusterId, tabId }: ClusterTab,
   path: string,
 ) => {
   const endOfKey = ` ${clusterId} ${path}`;
-  const findKeys = () => findSessionTexts(beginningOfKeys).filter((key) => key.endsWith(endOfKey));
+  const ownKey = `${beginningOfKeys}${tabId}${endOfKey}`;
+  /** Another tab's, as long as he only goes on with what he has typed there. */
+  let key = ownKey;
 
   return {
-    read: (): Texts | undefined =>
-      findKeys().map((key) => JSON.parse(readSessionText(key) ?? "null"))[0],
-    /** With the tab that he has typed it in last. */
-    keep: (texts: Texts | undefined): void => {
-      for (const key of findKeys()) {
-        keepSessionText(key, undefined);
-      }
+    read: (): Texts | undefined => {
+      const keys = findSessionTexts(beginningOfKeys).filter((each) => each.endsWith(endOfKey));
+      key = keys.includes(ownKey) ? ownKey : (keys[0] ?? ownKey);
 
-      if (texts) {
-        keepSessionText(`${beginningOfKeys}${tabId}${endOfKey}`, JSON.stringify(texts));
-      }
+      return JSON.parse(readSessionText(key) ?? "null") ?? undefined;
+    },
+    keep: (texts: Texts | undefined): void => {
+      keepSessionText(key, undefined);
+      key = ownKey;
+      keepSessionText(key, texts && JSON.stringify(texts));
     },
   };
 };

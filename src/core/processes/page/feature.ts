@@ -5,6 +5,7 @@ import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import * as startOrTell from "../start-or-tell.ts";
 import * as applyStylesheets from "./apply-stylesheets.ts";
 import * as closeWithPage from "./close-with-page.ts";
+import * as handOver from "./hand-over.ts";
 import * as keepUnsavedTexts from "./keep-unsaved-texts.ts";
 import * as prepareFrame from "./prepare-frame.ts";
 import * as startOnceMainHasLoaded from "./start-once-main-has-loaded.ts";
@@ -18,6 +19,7 @@ export const applicationElectronRendererFeature = getFeature({
     registerInjectablesFromModules(di, [
       applyStylesheets,
       closeWithPage,
+      handOver,
       keepUnsavedTexts,
       prepareFrame,
       startOnceMainHasLoaded,

@@ -1,13 +1,10 @@
-import {
-  afterApplicationIsLoadedInjectionToken,
-  handOverBeforeUnloadInjectionToken,
-} from "#core/application/contracts.ts";
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { pageServicesInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { unsavedTextsRequest } from "#core/desktop-operations/contracts.ts";
 import { unsavedTextsInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import { findSessionTexts } from "#core/utilities/page/session-texts.ts";
+import { handOverInjectable } from "./hand-over.ts";
 
 /** Holds up a window that the user closes while it has texts that would go with it. Main then asks him. */
 export const keepingOfUnsavedTextsInjectable = getInjectable({
@@ -15,9 +12,7 @@ export const keepingOfUnsavedTextsInjectable = getInjectable({
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => {
     const services = di.inject(pageServicesInjectionToken);
-    const startHandingOver = di.inject(withOrphanPromiseForInjectionToken)(
-      "hand-over-before-unload",
-    )((handOver: () => void) => handOver());
+    const handOver = di.inject(handOverInjectable);
 
     const find = () =>
       di
@@ -32,7 +27,7 @@ export const keepingOfUnsavedTextsInjectable = getInjectable({
       run: () => {
         services.onRequest(unsavedTextsRequest, async () => {
           // What was typed a moment ago may not be kept yet.
-          di.injectMany(handOverBeforeUnloadInjectionToken).forEach(startHandingOver);
+          handOver();
 
           return (await Promise.all(find().map(({ keys, getNames }) => getNames(keys)))).flat();
         });

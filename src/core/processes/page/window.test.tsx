@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { page } from "vitest/browser";
 import {
   afterApplicationIsLoadedInjectionToken,
@@ -121,6 +121,27 @@ describe("a window", () => {
 
     dispatchEvent(new Event("pagehide"));
     await expect.poll(() => events.at(-1)).toBe("closing");
+  });
+
+  it("hands over first what the user is still typing into a field", async () => {
+    mainHasLoaded.resolve({ environment: {} });
+    await start();
+    const field = document.createElement("input");
+    document.body.append(field);
+    onTestFinished(() => field.remove());
+    field.addEventListener("blur", () => events.push("field"));
+    di.register(
+      getInjectable({
+        id: "store",
+        injectionToken: handOverBeforeUnloadInjectionToken,
+        instantiate: () => () => events.push("store"),
+      }),
+    );
+    field.focus();
+
+    await services.answer(closeApplicationRequest, undefined, {} as Peer);
+    expect(events.slice(-3)).toEqual(["field", "store", "closing"]);
+    expect(document.activeElement).toBe(field);
   });
 
   it("says why it can't start, and lets the user try again", async () => {

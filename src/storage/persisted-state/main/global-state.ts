@@ -118,11 +118,13 @@ export const globalStateInjectable = make("global-state", async (di) => {
       const path = toPath(storageKey);
       const defaultValue = { storageKey, ...localSnapshot };
       const isFirst = !defaults.has(path);
+      const stored = values.get(path);
       defaults.set(path, defaultValue);
 
       // Another version may have kept it in another form.
-      if (isFirst && values.get(path)?.read().type !== localSnapshot.type) {
+      if (isFirst && stored && stored.read().type !== localSnapshot.type) {
         values.delete(path);
+        lost.add(path);
       }
 
       const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();

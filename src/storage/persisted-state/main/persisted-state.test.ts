@@ -245,8 +245,12 @@ describe("a file that can't be read", () => {
     expect(processes.logged).toEqual([]);
   });
 
-  it("leaves in its place, for good, what is safe", async () => {
-    await breakValue("");
+  it.each([
+    "",
+    // As another version may have kept it
+    '{"storageKey":["some-key"],"type":"observable-map","value":[]}',
+  ])("leaves in its place, for good, what is safe: %j", async (broken) => {
+    await breakValue(broken);
     const get = async (di: Container) => {
       const switched = persist(di, observable.box(true, shallow), "some-key", isBoolean, (isOn) =>
         runInAction(() => isOn.set(false)),

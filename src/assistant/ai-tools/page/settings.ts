@@ -3,7 +3,10 @@ import { orvexLlmCommandTemplateInjectionToken } from "#core/ai-chat/contracts.t
 import { make, provide } from "#core/container/injectable.ts";
 import { isBoolean, isString } from "#core/utilities/values/guards.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
-import { aiToolsOpenExternallyInjectionToken, noAiToolKind } from "#workspace/ai-tools/contracts.ts";
+import {
+  aiToolsOpenExternallyInjectionToken,
+  noAiToolKind,
+} from "#workspace/ai-tools/contracts.ts";
 
 // What the user has set about his AI tools
 

@@ -1,3 +1,6 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
 import { startCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
@@ -28,7 +31,7 @@ it("removes from the cluster what is selected and shown in a list, and nothing e
   await page.getByRole("button", { name: "Remove selected items (3)" }).click();
   await page
     .getByRole("dialog")
-    .getByText(`of the kind ConfigMap: ${cluster.namespace}/old-1`)
+    .getByText(/Remove 3 items old-1/)
     .waitFor();
   await page.getByRole("button", { name: "Remove", exact: true }).click();
 
@@ -81,4 +84,39 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   await page.keyboard.press("Control+f");
   await page.keyboard.type("token");
   await expect.poll(() => page.getByPlaceholder("Search to filter...").inputValue()).toBe("token");
+});
+
+it("searches in each window for something else, and shows all again once that is reset", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name: "settings" } });
+  await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name: "idle" } });
+  const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+  const { page, close } = await openApplication({ home, kubeconfig: cluster.kubeconfigOfRoad });
+  const getSearch = (window = page) => window.getByPlaceholder("Search to filter...");
+  await page.getByRole("treeitem", { name: "road", exact: true }).click();
+  await page.getByRole("treeitem", { name: "Config", exact: true }).click();
+  const configMaps = page.getByRole("treeitem", { name: "Config Maps", exact: true });
+
+  await configMaps.dblclick();
+  await getSearch().fill("settings");
+  await configMaps.click({ button: "right" });
+  const opened = page.context().waitForEvent("page");
+  await page.getByRole("menuitem", { name: "Open in new window" }).click();
+  const other = await opened;
+  await expect.poll(() => getSearch(other).inputValue()).toBe("settings");
+  await getSearch(other).fill("nothing");
+  await other.getByText("No items found.").waitFor();
+  await page.getByRole("row", { name: /settings/ }).waitFor();
+  await close();
+
+  const again = await openApplication({ home });
+  onTestFinished(again.close);
+  await expect.poll(() => getSearch(again.page).inputValue()).toBe("settings");
+  await again.page.getByText("All namespaces").click();
+  await again.page.getByRole("option", { name: "idle" }).click();
+  await again.page.keyboard.press("Escape");
+  await again.page.getByRole("button", { name: "Reset search" }).click();
+  await again.page.getByRole("row", { name: /settings/ }).waitFor();
 });

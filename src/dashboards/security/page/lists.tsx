@@ -1,22 +1,17 @@
 import { uniq } from "es-toolkit";
-import { computed } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
-import {
-  type ClusterTab,
-  clusterTabLifecycle,
-  selectedNamespacesForFilteringInjectionToken,
-} from "#kube/namespaces/contracts.ts";
+import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { KubeObjectListLayoutV2 } from "#resources/lists/page/kube-object-list-layout.tsx";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 import type { SortByState } from "#resources/lists/page/list-tokens.ts";
+import { getNamespaceFilterBunch } from "#resources/lists/page/namespace-filter.ts";
 import { getTimeColumn, type KindColumn } from "#resources/lists/page/value-columns.tsx";
 import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
 import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
@@ -27,6 +22,7 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import type { TableKind } from "#ui/components/table/contracts.ts";
 import {
   combinedRolesTableKind,
   configurationAuditsTableKind,
@@ -153,23 +149,21 @@ export const ociImagesBunch = getSecurityPage<OciImage>({
 export const ociImagesTableId = ociImagesBunch.kind;
 
 /** Images and faults belong to all namespaces that have them. */
-const isInSelectedNamespaces = async (di: Di, tab: ClusterTab) => {
-  const selected = await di.inject(selectedNamespacesForFilteringInjectionToken, tab);
-
-  return computed(() => {
-    const namespaces = new Set(selected.get());
-
-    return (item: Pick<OciImage, "getNamespaces">) =>
-      item.getNamespaces().some((name) => namespaces.has(name));
+const getNamespacesFilter = <Item extends Pick<OciImage, "getNamespaces">>(
+  id: string,
+  tableId: TableKind<Item>,
+) =>
+  getNamespaceFilterBunch<Item, ClusterTab>({
+    id,
+    tableId,
+    lifecycle: clusterTabLifecycle,
+    getNamespaces: (item) => item.getNamespaces(),
   });
-};
 
-export const namespacesOfImagesFilter = getInjectable({
-  id: "namespaces-of-images-filter",
-  injectionToken: ociImagesBunch.contributables.filterInjectionToken,
-  lifecycle: clusterTabLifecycle,
-  instantiate: isInSelectedNamespaces,
-});
+export const namespacesOfImagesFilter = getNamespacesFilter(
+  "namespaces-of-images-filter",
+  ociImagesTableId,
+);
 
 export const securityOverviewBunch = getSecurityPage<Overview>({
   id: latestCriticalVulnerabilitiesTableKind,
@@ -199,12 +193,10 @@ export const securityOverviewBunch = getSecurityPage<Overview>({
 });
 export const securityOverviewTableId = securityOverviewBunch.kind;
 
-export const namespacesOfFaultsFilter = getInjectable({
-  id: "namespaces-of-faults-filter",
-  injectionToken: securityOverviewBunch.contributables.filterInjectionToken,
-  lifecycle: clusterTabLifecycle,
-  instantiate: isInSelectedNamespaces,
-});
+export const namespacesOfFaultsFilter = getNamespacesFilter(
+  "namespaces-of-faults-filter",
+  securityOverviewTableId,
+);
 
 const auditColumns: readonly KindColumn<TrivyResourceKubeObject>[] = [
   {

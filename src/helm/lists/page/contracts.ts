@@ -46,7 +46,7 @@ export const getClusterItemList = <Item>({
     ),
     search: getSearchInputToolbarItemBunch<Item, ClusterTab>({
       tableId,
-      lifecycle: kubeListScopeLifecycle,
+      lifecycle: kubeListViewScopeLifecycle,
       storageKey: kubeListScopeStorageKey,
       searchFilters: [getSearchedTexts],
     }),

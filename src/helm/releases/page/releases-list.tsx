@@ -4,10 +4,6 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getClusterItemList } from "#helm/lists/page/contracts.ts";
-import {
-  type ClusterTab,
-  selectedNamespacesForFilteringInjectionToken,
-} from "#kube/namespaces/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import {
@@ -17,6 +13,7 @@ import {
 } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 import { LoadFailure } from "#resources/lists/page/load-failure.tsx";
+import { getNamespaceFilterBunch } from "#resources/lists/page/namespace-filter.ts";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
@@ -91,19 +88,11 @@ export const helmReleasesColumnsInjectionToken = list.contributables.columnsInje
 
 export const helmReleasesList = getInjectableBunch({
   ...list,
-  namespaceFilter: getInjectable({
+  namespaceFilter: getNamespaceFilterBunch({
     id: "helm-releases-namespace-filter",
-    injectionToken: list.contributables.filterInjectionToken,
+    tableId: list.kind,
     lifecycle: kubeListViewScopeLifecycle,
-    instantiate: async (di, tab: ClusterTab) => {
-      const selected = await di.inject(selectedNamespacesForFilteringInjectionToken, tab);
-
-      return computed(() => {
-        const namespaces = new Set(selected.get());
-
-        return (release: HelmReleaseRecord) => namespaces.has(release.getNs());
-      });
-    },
+    getNamespaces: (release) => [release.getNs()],
   }),
   namespaceSelect: getNamespaceSelectToolbarItemBunch({ tableId: list.kind }),
 });

@@ -3,14 +3,10 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { noop } from "#core/utilities/values/defined.ts";
+import { isDefined, noop } from "#core/utilities/values/defined.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import {
-  type ClusterTab,
-  clusterTabLifecycle,
-  selectedNamespacesForFilteringInjectionToken,
-} from "#kube/namespaces/contracts.ts";
+import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import {
   errorsOfStoreInjectionToken,
@@ -21,6 +17,7 @@ import { getPersistedTableStateInjectionToken } from "#ui/components/table/contr
 import { getInitialTableState } from "#ui/components/table/table-state.ts";
 import { getItemListBunch, type ListLifecycle } from "./item-list-bunch.ts";
 import type { ListContributables, SortByState } from "./list-tokens.ts";
+import { getNamespaceFilterBunch } from "./namespace-filter.ts";
 
 /** The lifecycle of what a list of a cluster's objects shares among all tabs. */
 export const kubeListScopeLifecycle =
@@ -229,28 +226,15 @@ export const getKubeStoreItemListBunch = <
         injectionToken: kubeResourceTableIdByPluralNameInjectionToken.for(id.replaceAll("-", "")),
         instantiate: () => list.kind,
       }),
-      namespaceFilter: getInjectable({
+      namespaceFilter: getNamespaceFilterBunch({
         id: `kube-list-namespace-filter-for(${id})`,
-        injectionToken: list.contributables.filterInjectionToken,
+        tableId: list.kind,
         lifecycle: viewLifecycle,
-        instantiate: async (di, param: ClusterTab) => {
+        getNamespaces: (object) => [object.getNs()].filter(isDefined),
+        isNamespaced: async (di, param) => {
           const { api } = await di.inject(storeInjectable, param);
 
-          if (!api.isNamespaced) {
-            return computed(() => undefined);
-          }
-
-          const selected = await di.inject(selectedNamespacesForFilteringInjectionToken, param);
-
-          return computed(() => {
-            const namespaces = new Set(selected.get());
-
-            return (object: Item) => {
-              const namespace = object.getNs();
-
-              return !namespace || namespaces.has(namespace);
-            };
-          });
+          return api.isNamespaced;
         },
       }),
       arrangement: getClusterScopedItemListBunchFor(list, { ...arrangement, scope }),

@@ -68,6 +68,7 @@ const TableOfList = observer(
     const failedLoading = useInject(consumables.failedLoadingInjectionToken, param).get();
     const loadErrors = useInject(consumables.loadErrorsInjectionToken, param).get() ?? [];
     const amountOfItems = useInject(consumables.amountOfItemsInjectionToken, param).get();
+    const filters = useInject(consumables.filtersInjectionToken, param).get();
     const items = useInject(consumables.sortedFilteredItemsInjectionToken, param).get();
     const selectedItems = useInject(consumables.selectedItemsInjectionToken, param).get();
     const resetFilters = useInject(consumables.resetFiltersInjectionToken, param);
@@ -137,7 +138,8 @@ const TableOfList = observer(
               failedLoading ? (failedToLoadMessage ?? "The list could not be loaded.") : undefined
             }
             isReady={isReady}
-            isFiltered={amountOfItems > items.length}
+            // Of namespaces that nobody looks at, nothing is loaded.
+            isFiltered={amountOfItems > items.length || filters.length > 0}
             loadErrors={loadErrors}
             resetFilters={resetFilters}
             {...addRemoveButtons}

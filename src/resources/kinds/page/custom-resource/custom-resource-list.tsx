@@ -25,6 +25,14 @@ export type CustomResourcesParam = ClusterTab & { readonly group: string; readon
 export const customResourcesScopeLifecycle =
   getKeyedSingletonLifecycleForObject<CustomResourcesParam>()("clusterId", "group", "name")();
 
+export const customResourcesViewLifecycle =
+  getKeyedSingletonLifecycleForObject<CustomResourcesParam>()(
+    "clusterId",
+    "tabId",
+    "group",
+    "name",
+  )();
+
 export const customResourcesScopeStorageKey = ({ clusterId, group, name }: CustomResourcesParam) =>
   [clusterId, group, name] as const;
 
@@ -51,12 +59,7 @@ export const customResourcesBunch = getKubeStoreItemListBunch<KubeObject, Custom
   id: "custom-resources",
   scope: {
     lifecycle: customResourcesScopeLifecycle,
-    viewLifecycle: getKeyedSingletonLifecycleForObject<CustomResourcesParam>()(
-      "clusterId",
-      "tabId",
-      "group",
-      "name",
-    )(),
+    viewLifecycle: customResourcesViewLifecycle,
     storageKey: customResourcesScopeStorageKey,
   },
   storeFor: (di, param) => di.inject(customResourceStoreInjectable, param),

@@ -15,8 +15,8 @@ import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/
 import {
   type CustomResourcesParam,
   customResourceStoreInjectable,
-  customResourcesScopeLifecycle,
   customResourcesScopeStorageKey,
+  customResourcesViewLifecycle,
   customResourcesTableId as tableId,
 } from "./custom-resource-list.tsx";
 
@@ -34,7 +34,7 @@ export const namespaceItem = getInjectable({
 });
 export const searchItem = getSearchInputToolbarItemBunch({
   tableId,
-  lifecycle: customResourcesScopeLifecycle,
+  lifecycle: customResourcesViewLifecycle,
   storageKey: customResourcesScopeStorageKey,
   searchFilters: [getTextsOfObject],
 });

@@ -1,4 +1,10 @@
-import { computed, type IObservableValue, observable, runInAction } from "mobx";
+import {
+  computed,
+  type IObservableArray,
+  type IObservableValue,
+  observable,
+  runInAction,
+} from "mobx";
 import { observer } from "mobx-react";
 import { type ReactNode, useState } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
@@ -12,8 +18,8 @@ import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { ListLifecycle } from "#resources/lists/page/item-list-bunch.ts";
 import {
-  kubeListScopeLifecycle,
   kubeListScopeStorageKey,
+  kubeListViewScopeLifecycle,
 } from "#resources/lists/page/kube-lists.ts";
 import {
   getTokensOfList,
@@ -90,7 +96,47 @@ const SearchField = observer(
   },
 );
 
-/** Lets users search a list. What they search for is kept for the next start. */
+/** What is searched for in the list of a tab. */
+type KeptSearch = {
+  readonly tabId: string;
+  readonly text: string;
+  readonly strictCase: boolean;
+  readonly regExp: boolean;
+};
+
+/** Nobody has so many tabs with one list open. What closed ones have searched for is dropped in time. */
+const mostSearches = 50;
+
+/** A new tab begins with the latest search, and keeps it while others search for something else. */
+const getSearchOfTab = (searches: IObservableArray<KeptSearch>, tabId: string): ListSearch => {
+  const find = () => searches.find((search) => search.tabId === tabId);
+  const first = { text: "", strictCase: false, regExp: false, ...searches.at(-1), tabId };
+
+  const change = (changed: Partial<KeptSearch>) =>
+    runInAction(() => {
+      const others = searches.filter((search) => search.tabId !== tabId);
+      searches.replace([...others, { ...(find() ?? first), ...changed }].slice(-mostSearches));
+    });
+
+  if (!find()) {
+    change({});
+  }
+
+  const getField = <Name extends keyof KeptSearch>(
+    name: Name,
+  ): IObservableValue<KeptSearch[Name]> => ({
+    get: () => (find() ?? first)[name],
+    set: (value) => change({ [name]: value }),
+  });
+
+  return {
+    text: getField("text"),
+    strictCase: getField("strictCase"),
+    regExp: getField("regExp"),
+  };
+};
+
+/** Lets users search a list. What they search for in a tab is kept for the next start. */
 export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
   tableId,
   placeholder,
@@ -100,8 +146,9 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
 }: {
   readonly tableId: TableKind<Item>;
   readonly placeholder?: string | undefined;
+  /** That of one view of the list. */
   readonly lifecycle: ListLifecycle<Param>;
-  /** Lists with the same key share their search. */
+  /** Of lists with the same key, a new one begins with the latest search. */
   readonly storageKey: (param: Param) => readonly string[];
   readonly searchFilters: readonly SearchFilter<Item>[];
 }) => {
@@ -116,19 +163,15 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
       injectionToken: searchToken,
       lifecycle,
       instantiate: async (di, param: Param): Promise<ListSearch> => {
-        const getPersisted = di.inject(getPersistedInjectionToken);
-        const keep = <Value,>(name: string, value: Value) =>
-          getPersisted(
-            ["list-search", tableId, ...storageKey(param), name],
-            observable.box(value, { deep: false }),
-          ).promise();
-        const [text, strictCase, regExp] = await Promise.all([
-          keep("text", ""),
-          keep("strict-case", false),
-          keep("reg-exp", false),
-        ]);
+        const searches = await di
+          .inject(getPersistedInjectionToken)(
+            ["list-search", tableId, ...storageKey(param), "searches"],
+            observable.array<KeptSearch>([], { deep: false }),
+          )
+          .promise();
+        const { tabId = "" } = param as Partial<ClusterTab>;
 
-        return { text, strictCase, regExp };
+        return getSearchOfTab(searches, tabId);
       },
     }),
     filter: getInjectable({
@@ -196,7 +239,7 @@ export const getTextsOfObject = (object: KubeObject): readonly string[] =>
     ? getOrInsertWith(textsOfObjects, object, () => object.getSearchFields())
     : object.getSearchFields();
 
-/** Lets users search a list of Kubernetes objects. The tabs of a cluster share what is searched for. */
+/** Lets users search a list of Kubernetes objects, in each tab for something else. */
 export const getKubeObjectSearchToolbarItemBunch = ({
   tableId,
   placeholder,
@@ -207,7 +250,7 @@ export const getKubeObjectSearchToolbarItemBunch = ({
   getSearchInputToolbarItemBunch<KubeObject, ClusterTab>({
     tableId,
     placeholder,
-    lifecycle: kubeListScopeLifecycle,
+    lifecycle: kubeListViewScopeLifecycle,
     storageKey: kubeListScopeStorageKey,
     searchFilters: [getTextsOfObject],
   });

@@ -1,4 +1,5 @@
 import { homedir } from "node:os";
+import { basename, dirname } from "node:path";
 import { getCliSocket } from "#shell/command-line/places.ts";
 import {
   type CommandCall,
@@ -37,8 +38,23 @@ const readInput = async () => {
   send(value ?? Buffer.alloc(0));
 };
 
+/** The path of a socket can't be long. From within the folder it is short, however deep that lies. */
+const goToSocket = (path: string) => {
+  if (platform === "win32") {
+    return path;
+  }
+
+  try {
+    process.chdir(dirname(path));
+  } catch {
+    // Without the folder, there is no socket either.
+  }
+
+  return basename(path);
+};
+
 const { send, ended } = openWebSocket(
-  address.replace(/^unix:\/\//, ""),
+  goToSocket(address.replace(/^unix:\/\//, "")),
   runCommandPath,
   JSON.stringify(call),
   (message) => {

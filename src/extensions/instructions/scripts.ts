@@ -35,8 +35,22 @@ for (let index = 2; index < process.argv.length; index += 2) {
 const getOption = (name) => options[name] || undefined;
 `;
 
-const getSending = (socketPath: string) => `
+/** The path of a socket can't be long. From within its folder it is short, however deep that lies. */
+const getWayToSocket = (socketPath: string) => {
+  const [, folder, name] = /^(\/.+)\/(.+)$/.exec(socketPath) ?? [];
+  const isLong = new TextEncoder().encode(socketPath).length > 100;
+
+  return isLong && folder && name
+    ? { goThere: `process.chdir(${JSON.stringify(folder)});`, socketPath: name }
+    : { goThere: "", socketPath };
+};
+
+const getSending = (wholeSocketPath: string) => {
+  const { goThere, socketPath } = getWayToSocket(wholeSocketPath);
+
+  return `
 const send = (path, value, onAnswer) => {
+  ${goThere}
   const body = JSON.stringify(value);
   const request = httpRequest(
     {
@@ -64,6 +78,7 @@ const send = (path, value, onAnswer) => {
   request.end(body);
 };
 `;
+};
 
 export const getReportScript = (socketPath: string): string =>
   [

@@ -1,30 +1,20 @@
 import { createHash } from "node:crypto";
 import { once } from "node:events";
-import { chmodSync, closeSync, mkdirSync, openSync, rmSync } from "node:fs";
+import { chmodSync, mkdirSync, rmSync } from "node:fs";
 import { connect, createServer, type Socket } from "node:net";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { tryLock } from "./file-lock.ts";
+import { reachFolder } from "./reach-folder.ts";
 
 /** How the application was started. */
 export type Start = { readonly arguments: readonly string[]; readonly workingFolder: string };
 
-const addressIn = (userData: string, resources: DisposableStack) => {
-  if (process.platform === "win32") {
-    return `\\\\.\\pipe\\${createHash("sha256").update(userData).digest("hex")}`;
-  }
-
-  if (process.platform !== "linux") {
-    return join(userData, "instance.socket");
-  }
-
-  // The path of a socket ends at 107 bytes. Through the open folder it is short, however deep that lies.
-  const folder = openSync(userData, "r");
-  resources.defer(() => closeSync(folder));
-
-  return `/proc/self/fd/${folder}/instance.socket`;
-};
+const addressIn = (userData: string, resources: DisposableStack) =>
+  process.platform === "win32"
+    ? `\\\\.\\pipe\\${createHash("sha256").update(userData).digest("hex")}`
+    : join(reachFolder(userData, resources), "instance.socket");
 
 /** Gives nothing for what is not whole, because its sender died, or not from a start. */
 const parseStart = (message: string): Start | undefined => {

@@ -225,19 +225,28 @@ describe("the command-line client", () => {
     await expect(once(other, "open")).rejects.toThrow("socket hang up");
   });
 
-  it("reaches the application that came first, until that ends", async () => {
+  it("reaches the application that came first, and the next one when that has ended", async () => {
     const first = await start();
     const second = await start();
     await first.register("which", async ({ stdout }) => void stdout.write("first"));
     await second.register("which", async ({ stdout }) => void stdout.write("second"));
 
-    expect(first.logError).not.toHaveBeenCalled();
-    expect(second.logError).toHaveBeenCalledOnce();
-    await second.di.inject(closeApplicationInjectionToken)();
     expect(await run(["which"])).toMatchObject({ output: "first" });
-
     await first.di.inject(closeApplicationInjectionToken)();
+    await expect
+      .poll(() => run(["which"]), { timeout: 10_000 })
+      .toMatchObject({ output: "second" });
+
+    await second.di.inject(closeApplicationInjectionToken)();
     expect(await readdir(dirname(path))).toEqual([]);
+  });
+
+  it("reaches an application whose user has a home that lies deep", async () => {
+    path = join(folder, "home".repeat(50), ".k8sostrel/cli.sock");
+    const { register } = await start();
+    await register("which", async ({ stdout }) => void stdout.write("deep"));
+
+    expect(await run(["which"])).toMatchObject({ output: "deep" });
   });
 
   it("reaches an application that starts after one that was killed", async () => {

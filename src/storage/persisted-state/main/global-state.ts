@@ -50,9 +50,9 @@ export const globalStateInjectable = make("global-state", async (di) => {
     }
   }
 
-  const { write, untilWritten, takeOver, setAside } = di.inject(createValueWriterInjectable)(
-    values.keys(),
-  );
+  const { write, untilWritten, takeOver, giveUp, setAside } = di.inject(
+    createValueWriterInjectable,
+  )(values.keys());
 
   const takeUnsealed = async (path: string, stored: StoredValue) => {
     const unsealed = await unseal(stored);
@@ -125,6 +125,7 @@ export const globalStateInjectable = make("global-state", async (di) => {
       if (isFirst && stored && stored.read().type !== localSnapshot.type) {
         values.delete(path);
         lost.add(path);
+        giveUp(path);
       }
 
       const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();

@@ -262,6 +262,8 @@ describe("a file that can't be read", () => {
     await start();
     expect([await get(first), await get(second), await get(main)]).toEqual([false, false, false]);
     await processes.close();
+    const aside = (await readFolder()).find((name) => name.includes("~")) ?? "";
+    expect(await readFile(join(folder(), aside), "utf8")).toBe(broken);
     await start();
     expect(await get(main)).toBe(false);
   });

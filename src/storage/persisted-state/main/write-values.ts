@@ -164,6 +164,9 @@ export const createValueWriterInjectable = make(
       /** Lets a file be written that was known, but could not be read at first. */
       takeOver: (path: string) => ownPaths.add(path),
 
+      /** Keeps what a file holds from being written over. */
+      giveUp: (path: string) => ownPaths.delete(path),
+
       /** Resolves once all is written that has changed, or has failed to be. */
       untilWritten,
     };

@@ -205,6 +205,7 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
     setSearchText: getInjectable({
       id: `set-list-search-text-for(${tableId})`,
       injectionToken: setSearchTextInjectionToken.for(tableId),
+      lifecycle,
       instantiate: async (di, param) => {
         const { text } = await di.inject(searchToken, param as Param);
 
@@ -214,6 +215,7 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
     setRegExpEnabled: getInjectable({
       id: `set-list-search-reg-exp-enabled-for(${tableId})`,
       injectionToken: setRegExpEnabledInjectionToken.for(tableId),
+      lifecycle,
       instantiate: async (di, param) => {
         const { regExp } = await di.inject(searchToken, param as Param);
 

@@ -86,6 +86,7 @@ describe("a pod", () => {
         containerStatuses: [waiting("ContainerCreating")],
       },
     ],
+    ["SchedulingGated", { phase: "Pending", conditions: [{ reason: "SchedulingGated" }] }],
     [
       "NotReady",
       { containerStatuses: [terminated({ exitCode: 0, reason: "Completed" }), running] },

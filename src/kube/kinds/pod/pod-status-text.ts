@@ -1,3 +1,4 @@
+import { sumBy } from "es-toolkit";
 import type {
   Container,
   ContainerStateTerminated,
@@ -23,14 +24,25 @@ const getEnd = ({ reason, signal, exitCode }: ContainerStateTerminated) =>
 const getReason = ({ state }: ContainerStatus) =>
   state?.waiting?.reason || (state?.terminated && getEnd(state.terminated));
 
+/** Tells of init containers by their names whether they go on running beside the others. */
+const getSidecarTest = (pod: PodToRead) => {
+  const containers: readonly (Container & { readonly restartPolicy?: string })[] =
+    pod.getInitContainers();
+
+  return (name: string) =>
+    containers.find((container) => container.name === name)?.restartPolicy === "Always";
+};
+
+const holds = (pod: PodToRead, condition: string) =>
+  pod.getConditions().some(({ type, status }) => type === condition && status === "True");
+
 const getInitReason = (pod: PodToRead) => {
+  if (holds(pod, "Initialized")) {
+    return undefined;
+  }
+
   const containers = pod.getInitContainers();
-  const isSidecar = (name: string) =>
-    (
-      containers.find((container) => container.name === name) as
-        | { readonly restartPolicy?: string }
-        | undefined
-    )?.restartPolicy === "Always";
+  const isSidecar = getSidecarTest(pod);
   const statuses = pod.status?.initContainerStatuses ?? [];
   const index = statuses.findIndex(
     ({ name, state, started }) =>
@@ -51,15 +63,14 @@ const getInitReason = (pod: PodToRead) => {
 
 /** The word that `kubectl get pods` has for the state of a pod: "Running", "CrashLoopBackOff", "Init:0/1" */
 export const getPodStatusText = (pod: PodToRead): string => {
-  const holds = (condition: string) =>
-    pod.getConditions().some(({ type, status }) => type === condition && status === "True");
-  const phase = pod.getStatusPhase() || "Pending";
+  const isGated = pod.getConditions().some(({ reason }) => reason === "SchedulingGated");
+  const phase = isGated ? "SchedulingGated" : pod.getStatusPhase() || "Pending";
 
   if (pod.metadata.deletionTimestamp && phase !== "Succeeded" && phase !== "Failed") {
     return pod.getReason() === "NodeLost" ? "Unknown" : "Terminating";
   }
 
-  const initReason = holds("Initialized") ? undefined : getInitReason(pod);
+  const initReason = getInitReason(pod);
 
   if (initReason) {
     return initReason;
@@ -69,8 +80,19 @@ export const getPodStatusText = (pod: PodToRead): string => {
   const reason = statuses.map(getReason).find(Boolean) || pod.getReason() || phase;
 
   if (reason === "Completed" && statuses.some(({ ready, state }) => ready && state?.running)) {
-    return holds("Ready") ? "Running" : "NotReady";
+    return holds(pod, "Ready") ? "Running" : "NotReady";
   }
 
   return reason;
+};
+
+/** How often containers of a pod were started anew. What prepares it counts only until it is prepared. */
+export const countRestarts = (pod: PodToRead): number => {
+  const { initContainerStatuses = [], containerStatuses = [] } = pod.status ?? {};
+  const isSidecar = getSidecarTest(pod);
+  const counted = getInitReason(pod)
+    ? initContainerStatuses
+    : [...initContainerStatuses.filter(({ name }) => isSidecar(name)), ...containerStatuses];
+
+  return sumBy(counted, ({ restartCount }) => restartCount);
 };

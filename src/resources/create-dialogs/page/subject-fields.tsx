@@ -72,6 +72,9 @@ export const SubjectFields = ({ subjects, setSubjects, serviceAccounts }: Props)
       $flex={{ direction: "vertical", gap: "m" }}
       onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
     >
+      <Span $font={{ bold: "600", size: "l" }} $color="textHighlight">
+        Binding targets
+      </Span>
       <NamesField
         label="Users"
         kind="User"

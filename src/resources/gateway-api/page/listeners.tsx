@@ -47,8 +47,8 @@ export const GatewayListenerDetails = ({
 
   return (
     <>
-      <DrawerSubTitle>{name}</DrawerSubTitle>
       {source && <DrawerItem name="Source">{source}</DrawerItem>}
+      <DrawerSubTitle>{name}</DrawerSubTitle>
       <DrawerItem name="Protocol">{protocol}</DrawerItem>
       <DrawerItem name="Port">{port}</DrawerItem>
       {hostname && <DrawerItem name="Hostname">{hostname}</DrawerItem>}

@@ -23,6 +23,7 @@ const colors: Readonly<Record<string, string>> = {
   released: "colorWarning",
   uninstalling: "colorWarning",
   "scheduling-disabled": "colorWarning",
+  "scheduling-gated": "colorWarning",
   paused: "colorWarning",
   stalled: "colorWarning",
   suspended: "colorWarning",

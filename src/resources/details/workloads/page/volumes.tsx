@@ -36,8 +36,6 @@ const getColumnsOfFields = (sources: readonly object[]) =>
     ],
   );
 
-const isEmpty = (value: ReactNode) => [undefined, null, false, ""].includes(value as never);
-
 const VolumesOfType = ({
   type,
   volumes,
@@ -62,14 +60,11 @@ const VolumesOfType = ({
         minSize: 100,
         renderValue: ({ name }: Volume): ReactNode => name,
       },
-      ...(known ?? getColumnsOfFields(volumes.map(getSource)))
-        .map(([header, render]) => ({
-          id: kebabCase(header),
-          header,
-          renderValue: (volume: Volume) => render(getSource(volume), linkTo),
-        }))
-        // There is little room for what no volume has.
-        .filter(({ renderValue }) => volumes.some((volume) => !isEmpty(renderValue(volume)))),
+      ...(known ?? getColumnsOfFields(volumes.map(getSource))).map(([header, render]) => ({
+        id: kebabCase(header),
+        header,
+        renderValue: (volume: Volume) => render(getSource(volume), linkTo),
+      })),
     ];
   }, [type, volumes, namespace, clusterId, tabId]);
 

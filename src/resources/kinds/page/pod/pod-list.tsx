@@ -7,7 +7,7 @@ import { getInjectable, provide } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { type Pod, podKindBunch } from "#kube/kinds/pod/pod.ts";
-import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
+import { countRestarts, getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import {
   ageColumn,
   nameColumn,
@@ -40,7 +40,7 @@ const list = getKindList(podKindBunch, {
       sortingCallback: (pod) => pod.getContainers().length,
     },
     getStatusColumn(getPodStatusText, { size: 140 }),
-    ["Restarts", 80, (pod) => pod.getRestartsCount()],
+    ["Restarts", 80, countRestarts],
     { ...ageColumn, size: 65 },
     getReferenceColumn("Node", 110, (pod: Pod) => {
       const name = pod.getNodeName();

@@ -12,7 +12,7 @@ export const replicaSetBunch = getKindList(replicaSetKindBunch, {
   hasWarnings: true,
   columns: [
     ["Desired", 80, (set) => set.getDesired()],
-    ["Current", 80, (set) => set.getCurrent()],
+    ["Current", 80, (set) => set.getCurrentReplicas()],
     ["Ready", 70, (set) => set.getReady()],
     ownersColumn,
     ageColumn,
@@ -35,7 +35,7 @@ export const replicaSetDetailsInjectable = getKindDetails(replicaSetKindBunch, {
     [
       "Replicas",
       ({ object }) =>
-        `${object.getDesired()} desired, ${object.getCurrent()} current, ${object.getReady()} ready`,
+        `${object.getDesired()} desired, ${object.getCurrentReplicas()} current, ${object.getReady()} ready`,
     ],
   ],
   rows: workloadRows,

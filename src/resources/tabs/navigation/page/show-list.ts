@@ -22,7 +22,7 @@ export const showKubeResourceListInjectable = provide(
       const [showList] = di.injectMany(showKubeResourceTabInjectionToken.for(kind), clusterId);
 
       if (!showList) {
-        throw new Error(`There is no list of the kind "${kind}".`);
+        throw new Error(`Ostrel has no list for the kube resource kind "${kind}".`);
       }
 
       const tabId = await showList();

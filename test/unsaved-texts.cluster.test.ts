@@ -116,6 +116,7 @@ it("moves what the user has typed along with its tab", async () => {
 
   await page
     .getByRole("row")
+    .filter({ hasText: cluster.namespace })
     .filter({ hasText: "passwords" })
     .click({ position: { x: 80, y: 10 } });
   await getValue(page).fill(btoa("one"));

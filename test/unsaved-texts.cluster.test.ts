@@ -56,6 +56,15 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   await page.getByRole("dialog").getByText("What you have typed in").waitFor();
   await page.keyboard.press("Enter");
   await editor.getByText("# mine").waitFor();
+
+  // It would go with the cluster.
+  await page.getByRole("treeitem", { name: "road", exact: true }).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Remove from Kubeconfig" }).click();
+  await page.getByRole("button", { name: "Remove" }).click();
+  await page.getByRole("dialog").getByText("What you have typed in").waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+  await editor.getByText("# mine").click();
   await page.keyboard.press("Control+w");
   await page.getByRole("button", { name: "Close without saving" }).click();
   await editor.waitFor({ state: "detached" });

@@ -188,6 +188,7 @@ export const dockInjectable = getInjectable({
       change,
       forget,
       findUnsaved,
+      mayClose,
       findTab: (address: TabToLookUp) => state.get().tabs.find(isTheDockTab(address)),
       takesFocus,
       setTakesFocus,

@@ -24,6 +24,7 @@ import {
   getTabInputInjectionToken,
   hasTabsInjectionToken,
   isOpenInjectionToken,
+  mayDestroyDockInjectionToken,
   onDockViewDestroyInjectionToken,
   openTabForInputInjectionToken,
   pushTabInjectionToken,
@@ -279,6 +280,17 @@ export const getDockViewLifespanPersistedInjectable = provide(
       localState,
     ),
 );
+
+export const mayDestroyDockInjectable = getInjectable({
+  id: "may-destroy-dock",
+  injectionToken: mayDestroyDockInjectionToken,
+  lifecycle,
+  instantiate: (di, dockId) => async () => {
+    const { state, mayClose } = await getLoadedDock(di, dockId);
+
+    return mayClose(state.get().tabs.map(({ id }) => id));
+  },
+});
 
 export const destroyDockInjectable = getInjectable({
   id: "destroy-dock",

@@ -7,7 +7,10 @@ import {
   requestDeleteClusterInjectionToken,
   requestSetClusterAsDeletingInjectionToken,
 } from "#kube/kubeconfigs/deleting/contracts.ts";
-import { destroyDockInjectionToken } from "#workspace/dock/contracts.ts";
+import {
+  destroyDockInjectionToken,
+  mayDestroyDockInjectionToken,
+} from "#workspace/dock/contracts.ts";
 import {
   closeTabsInjectionToken,
   clusterIdOfTabInjectionToken,
@@ -49,6 +52,10 @@ export const deleteClusterInjectable = make("delete-cluster", (di) => {
     readonly contextName: string;
     readonly newCurrentContext: string | undefined;
   }): Promise<void> => {
+    if (!(await di.inject(mayDestroyDockInjectionToken, clusterId)())) {
+      return;
+    }
+
     await di.inject(requestSetClusterAsDeletingInjectionToken)(clusterId);
 
     try {

@@ -147,7 +147,9 @@ it("runs the user's own kubectl when none is to be downloaded", async () => {
   });
   expect(await run(window, "some-cluster", "v1.30.2")).toMatch("bundled");
 
-  await writeProgram(own, getProgram("own"));
-  expect(await run(window, "some-cluster", "v1.30.2")).toMatch("own");
+  await writeProgram(own, getProgram("own, with the defaults of the user $KUBERC:"));
+  expect(await run(window, "some-cluster", "v1.30.2")).toMatch(
+    "own, with the defaults of the user off:",
+  );
   expect(fetch).not.toHaveBeenCalled();
 });

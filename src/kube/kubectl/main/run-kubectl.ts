@@ -1,3 +1,4 @@
+import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
@@ -42,12 +43,14 @@ export const runKubectlOfVersionImplementation = implement(runKubectlOfVersionIn
   const choose = di.inject(chooseKubectlInjectable);
   const execFile = di.inject(execFileInjectionToken);
   const execFileSecure = di.inject(execFileSecureInjectionToken)(kubectlBinaryKind);
+  const variables = di.inject(environmentVariablesInjectionToken);
 
-  return withTryForResult(async (version, request) => {
+  return withTryForResult(async (version, { options, ...others }) => {
     const { path, isUsersOwn } = await choose(version);
+    // What the user has made the default of options is for his terminals. It could show an AI tool his secrets.
+    const env = { ...(options?.env ?? variables.get()), KUBERC: "off" };
+    const request = { ...others, filePath: path, options: { ...options, env } };
 
-    return isUsersOwn
-      ? unwrapResult(await execFile({ ...request, filePath: path }))
-      : execFileSecure({ ...request, filePath: path }, undefined);
+    return isUsersOwn ? unwrapResult(await execFile(request)) : execFileSecure(request, undefined);
   });
 });

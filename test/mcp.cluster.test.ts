@@ -102,9 +102,13 @@ it("opens to MCP clients what the user allows, and no more", async () => {
     /^failed: Command "del/,
   );
   expect(await kubectl("get", "pods", "$(id)")).toMatch(/^failed: Shell operators/);
-  expect(await anna.call("send-terminal-command", { clusterId, command: "id\n" })).toMatch(
-    /^failed: The command must be a single line/,
-  );
+
+  // The second looks like "echo" with another text.
+  for (const command of ["id\n", "echo \u202eslwo"]) {
+    expect(await anna.call("send-terminal-command", { clusterId, command })).toMatch(
+      /^failed: The command must be a single line/,
+    );
+  }
 
   await toggle(page, "Let AI tools see and drive Ostrel");
   await expect.poll(anna.list).toContain("click");

@@ -77,5 +77,9 @@ export const showResourceTabChannel = getMessageChannel<
   OfCluster & { readonly resourceType: string; readonly namespace?: string | undefined }
 >("show-resource-tab");
 
-/** Whether a text would do more in a terminal than stand there: a line break is the Enter key. */
-export const hasControlCharacter = (text: string): boolean => /\p{Cc}/u.test(text);
+/**
+ * Whether a text would do more in a terminal than stand there, as a line break is the Enter key, or would look like
+ * another one to who presses Enter.
+ */
+export const hasInvisibleCharacter = (text: string): boolean =>
+  /[\p{Cc}\p{Cf}\p{Zl}\p{Zp}]/u.test(text);

@@ -16,7 +16,7 @@ import {
   tabsInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import {
-  hasControlCharacter,
+  hasInvisibleCharacter,
   type OpenTerminalRequest,
   type SendTerminalCommandRequest,
 } from "../contracts.ts";
@@ -86,8 +86,8 @@ export const typeCommandInjectable = make(
   (di) => async (request: SendTerminalCommandRequest) => {
     const { command } = request;
 
-    if (hasControlCharacter(command)) {
-      throw new Error("An AI tool wanted to type more than one line into a terminal.");
+    if (hasInvisibleCharacter(command)) {
+      throw new Error("An AI tool wanted to type more than one visible line into a terminal.");
     }
 
     for (const tab of await di.inject(findTerminalsInjectable)(request)) {

@@ -1,7 +1,7 @@
 import {
   createResourceActionInjectionToken,
   editResourceActionInjectionToken,
-  hasControlCharacter,
+  hasInvisibleCharacter,
   openLogsActionInjectionToken,
   openTerminalActionInjectionToken,
   sendTerminalCommandActionInjectionToken,
@@ -127,10 +127,10 @@ export const mcpSendTerminalCommandToolInjectable = getWindowToolInjectable({
   },
   getAction: (di) => di.inject(sendTerminalCommandActionInjectionToken),
   ask: ({ clusterId, command, ...names }) => {
-    if (hasControlCharacter(command)) {
+    if (hasInvisibleCharacter(command)) {
       return {
         refusal:
-          "The command must be a single line, without line breaks or other control characters: in a terminal they would run it. Nothing was typed.",
+          "The command must be a single line, without line breaks, control or invisible characters: in a terminal they would run it, or hide a part of it. Nothing was typed.",
       };
     }
 

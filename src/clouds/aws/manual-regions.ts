@@ -1,5 +1,6 @@
 import { observable, observe, runInAction } from "mobx";
 import { make, provide } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   manualEksRegionsInjectionToken,
@@ -10,6 +11,7 @@ export const persistedManualEksRegionsInjectable = make("persisted-manual-eks-re
   di.inject(getPersistedInjectionToken)(
     ["aws-eks", "manual-regions"],
     observable.map<string, readonly string[]>([], { deep: false }),
+    isObject,
   ),
 );
 

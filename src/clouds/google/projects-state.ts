@@ -1,5 +1,6 @@
 import { observable } from "mobx";
 import { provide } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   type GkeProject,
@@ -11,6 +12,7 @@ export const gkeProjectsPersistedInjectable = provide(gkeProjectsPersistedInject
   di.inject(getPersistedInjectionToken)(
     ["gke", "projects"],
     observable.map<string, GkeProject>([], { deep: false }),
+    isObject,
   ),
 );
 

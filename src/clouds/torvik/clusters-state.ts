@@ -1,5 +1,6 @@
 import { observable } from "mobx";
 import { provide } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { type TorvikCluster, torvikClustersPersistedInjectionToken } from "./contracts.ts";
 
@@ -9,5 +10,6 @@ export const torvikClustersPersistedInjectable = provide(
     di.inject(getPersistedInjectionToken)(
       ["torvik", "clusters"],
       observable.map<string, TorvikCluster>([], { deep: false }),
+      isObject,
     ),
 );

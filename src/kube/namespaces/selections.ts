@@ -5,6 +5,7 @@ import {
   make,
   provide,
 } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -37,6 +38,7 @@ export const selectionsInjectable = getInjectable({
       .inject(getPersistedInjectionToken)(
         ["cluster", clusterId, "selected-namespaces"],
         observable.array<Selection>([], { deep: false }),
+        isObject,
       )
       .promise();
     const getLatest = () => selections.at(-1)?.namespaces ?? [allNamespacesSelectedValue];

@@ -1,5 +1,12 @@
 import { expect, it } from "vitest";
-import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "./dock-state.ts";
+import {
+  addTab,
+  type DockState,
+  emptyDock,
+  removeTabs,
+  repairDock,
+  selectTab,
+} from "./dock-state.ts";
 
 const getDock = (ids: string) =>
   Array.from(ids).reduce(
@@ -17,4 +24,18 @@ it.each([
   const dock = removeTabs(selectTab(getDock(ids), selected), closed);
 
   expect([dock.selectedTabId, dock.isOpen]).toEqual([shown, shown !== undefined]);
+});
+
+it.each([
+  [
+    "a tab that is none",
+    { ...getDock("ab"), tabs: [null, ...getDock("ab").tabs, { id: 5 }] },
+    "ab",
+  ],
+  ["no tabs", { isOpen: true }, ""],
+  ["nothing", null, ""],
+])("makes sense of a dock that was kept with %s", (_, kept, ids) => {
+  const { tabs, height } = repairDock(kept);
+
+  expect([tabs.map(({ id }) => id).join(""), height]).toEqual([ids, emptyDock.height]);
 });

@@ -1,3 +1,5 @@
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty, isNumber } from "#core/utilities/values/guards.ts";
 import type { DockTab } from "./contracts.ts";
 
 // What a dock keeps, and how that changes. No change touches what was there before.
@@ -15,6 +17,25 @@ export type DockState = {
 };
 
 export const emptyDock: DockState = { tabs: [], isOpen: false, isFullSize: false, height: 300 };
+
+const isDockTab = (kept: unknown): kept is DockTab =>
+  isObject(kept) && hasStringProperty(kept, "id") && hasStringProperty(kept, "type");
+
+const selectTabs = (kept: unknown): readonly DockTab[] =>
+  Array.isArray(kept) ? kept.filter(isDockTab) : [];
+
+/** Makes sense of what was kept, whatever has happened to it. */
+export const repairDock = (kept: unknown): DockState => {
+  const dock: Partial<DockState> = isObject(kept) ? kept : {};
+
+  return {
+    ...emptyDock,
+    ...dock,
+    tabs: selectTabs(dock.tabs),
+    releasedTabs: selectTabs(dock.releasedTabs),
+    height: isNumber(dock.height) ? dock.height : emptyDock.height,
+  };
+};
 
 /** Opens the dock, too. */
 export const selectTab = (dock: DockState, tabId: string): DockState =>

@@ -3,6 +3,7 @@ import { homeDirectoryInjectionToken, joinPathsInjectionToken } from "#core/basi
 import type { ScopeIds } from "#core/container/alias.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Terminal2, type TerminalStartup } from "#terminal/general-terminals/contracts.ts";
 import { getConversationFolder } from "../folders.ts";
@@ -23,6 +24,7 @@ export const askAiTabsInjectable = make("ask-ai-tabs", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["ask-ai", "tabs"],
     observable.map<string, AskAiTab>([], { deep: false }),
+    isObject,
   ),
 );
 

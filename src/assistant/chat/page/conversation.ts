@@ -23,6 +23,7 @@ import {
   provide,
 } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import {
   getPersistedInjectionToken,
   toStorageKeySegment,
@@ -92,14 +93,17 @@ export const conversationInjectable = getInjectable({
     const said = getPersisted(
       keyOf("messages"),
       observable.array<ChatMessage>([], { deep: false }),
+      isObject,
     );
     const calls = getPersisted(
       keyOf("calls"),
       observable.map<string, SkillCall>([], { deep: false }),
+      isObject,
     );
     const usage = getPersisted(
       keyOf("usage"),
       observable.map<string, Pick<TokenUsage, "inputTokens" | "outputTokens">>([], { deep: false }),
+      isObject,
     );
     const settings = getPersisted(keyOf("settings"), observable.box<Settings>({}, { deep: false }));
 

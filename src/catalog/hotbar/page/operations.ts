@@ -11,6 +11,7 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import {
   getPersistedInjectionToken,
   toStorageKeySegment,
@@ -121,6 +122,7 @@ export const hotbarItemPersistedDataInjectable = getInjectable({
     const persisted = di.inject(getPersistedInjectionToken)(
       ["hotbar", "data", toStorageKeySegment(kindId)],
       observable.map<string, { readonly persistedData: unknown }>([], { deep: false }),
+      isObject,
     );
 
     return {

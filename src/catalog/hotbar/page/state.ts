@@ -1,6 +1,7 @@
 import { computed, type IObservableArray, observable, runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { type HotbarItem, isSameHotbarItem } from "../contracts.ts";
 
@@ -27,6 +28,7 @@ export const hotbarInjectable = make("hotbar", (di) => {
     entries: getPersisted(
       ["hotbar", "entries"],
       observable.array<HotbarEntry>([], { deep: false }),
+      isObject,
     ),
     bankIds: getPersisted(
       ["hotbar", "banks"],

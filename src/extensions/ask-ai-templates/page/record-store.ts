@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   getDefaultRecord,
@@ -12,6 +13,7 @@ export const templateRecordsInjectable = make("ask-ai-template-records", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["ask-ai", "templates"],
     observable.map<string, TemplateRecord>([], { deep: false }),
+    isObject,
   ),
 );
 

@@ -4,6 +4,7 @@ import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import {
   extensionStoreInjectionToken,
   installExtensionEverywhereInjectionToken,
@@ -31,7 +32,7 @@ export const installedExtensionsInjectable = provide(installedExtensionsInjectio
   di.inject(getPersistedInjectionToken)(
     ["installed-extensions", "local"],
     observable.map<string, StoredExtension>([], { deep: false }),
-    undefined,
+    isObject,
     // Those that are made here can be found again. None runs that the user may have turned off.
     async (extensions) => {
       const joinPaths = di.inject(joinPathsInjectionToken);

@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { showErrorOfExtensionInjectionToken } from "#extensions/runtime/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { InstallationPhase, InstalledPublicExtension } from "../installed-extension.ts";
@@ -9,7 +10,7 @@ export const persistedPublicExtensionsInjectable = make("persisted-public-extens
   di.inject(getPersistedInjectionToken)(
     ["installed-extensions", "public"],
     observable.map<string, InstalledPublicExtension>([], { deep: false }),
-    undefined,
+    isObject,
     // Their folders would be removed with a list that has been lost. None runs that the user may have turned off.
     async (extensions) => {
       const getPath = di.inject(getPathOfVersionInjectable);

@@ -1,5 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { InstalledPublicExtension } from "../installed-extension.ts";
 
@@ -11,6 +12,7 @@ export const ownVersionsInjectable = make("own-versions-of-public-extensions", (
     .inject(getPersistedInjectionToken)(
       ["installed-extensions", "own-versions"],
       observable.map<string, OwnVersion>([], { deep: false }),
+      isObject,
     )
     .promise(),
 );

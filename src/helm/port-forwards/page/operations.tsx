@@ -10,6 +10,7 @@ import {
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { onClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { apiBaseInjectionToken } from "#kube/internal-proxy/contracts.ts";
@@ -40,6 +41,7 @@ export const persistedStateForPortForwardsInjectable = getInjectable({
     di.inject(getPersistedInjectionToken)(
       ["port-forward", clusterId],
       observable.array<PortForwardRecord>([], { deep: false }),
+      isObject,
     ),
 });
 

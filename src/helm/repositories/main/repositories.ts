@@ -5,6 +5,7 @@ import { make, provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
 import { pathExistsInjectable, readYamlFileInjectable } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
@@ -18,6 +19,7 @@ export const ociRepositoriesInjectable = make("oci-helm-repositories", (di) =>
     .inject(getPersistedInjectionToken)(
       ["helm", "oci-repositories"],
       observable.map<string, HelmRepository>([], { deep: false }),
+      isObject,
     )
     .promise(),
 );

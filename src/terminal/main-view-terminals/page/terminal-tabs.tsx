@@ -4,6 +4,7 @@ import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   destroyTerminalSessionInjectionToken,
@@ -34,6 +35,7 @@ export const terminalsOfTabsInjectable = make("terminals-of-tabs", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["terminal-in-general", "tabs"],
     observable.map<string, TerminalOfTab>([], { deep: false }),
+    isObject,
   ),
 );
 

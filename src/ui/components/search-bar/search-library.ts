@@ -2,6 +2,7 @@ import { isEqual } from "es-toolkit";
 import { computed, type IObservableValue, observable, runInAction } from "mobx";
 import { getInjectable2, make } from "#core/container/injectable.ts";
 import { asNonReactive, type Reactive } from "#core/utilities/reactive/reactive.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import {
   tablesSearchFavoritesLimitInjectable,
   tablesSearchHistoryLimitInjectable,
@@ -46,6 +47,7 @@ export const storedSearchesInjectable = getInjectable2({
       getPersisted(
         ["searches", libraryId, list],
         observable.array<SearchEntry>([], { deep: false }),
+        isObject,
       );
   },
 });

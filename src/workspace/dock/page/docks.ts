@@ -33,6 +33,7 @@ import {
   emptyDock,
   getAllTabs,
   removeTabs,
+  repairDock,
   selectTab,
 } from "../dock-state.ts";
 import { forgetDraftsInjectable } from "./drafts.ts";
@@ -78,7 +79,7 @@ export const dockInjectable = getInjectable({
     const takesFocus = observable.box(false);
     const setTakesFocus = (takes: boolean) => runInAction(() => takesFocus.set(takes));
 
-    const state = computed(() => persisted.reactive.current()?.get() ?? emptyDock);
+    const state = computed(() => repairDock(persisted.reactive.current()?.get()));
 
     const findPlaceElsewhere = (tabId: string) =>
       di
@@ -119,7 +120,7 @@ export const dockInjectable = getInjectable({
 
     const change = async (update: (dock: DockState) => DockState) => {
       const box = await persisted.promise();
-      const before = box.get();
+      const before = repairDock(box.get());
       runInAction(() => box.set(update(before)));
       const kept = getAllTabs(box.get());
       await awaitAll(

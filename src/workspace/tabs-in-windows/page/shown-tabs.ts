@@ -1,5 +1,6 @@
 import { observable } from "mobx";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
@@ -20,5 +21,6 @@ export const tabWindowsInjectable = make("tab-windows", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["tabs-in-windows", "windows"],
     observable.map<string, TabWindow>({}, { deep: false }),
+    isObject,
   ),
 );

@@ -17,6 +17,7 @@ import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading, entityApiVersion } from "#kube/entities/contracts.ts";
 import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
@@ -35,6 +36,7 @@ export const listedClustersInjectable = make("listed-eks-clusters", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["aws-eks", "clusters"],
     observable.map<string, ClustersByRegion>([], { deep: false }),
+    isObject,
   ),
 );
 

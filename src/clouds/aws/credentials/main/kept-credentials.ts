@@ -3,6 +3,7 @@ import type { RoleCredentials } from "#clouds/aws/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { secretStorageKeyInjectionToken } from "#storage/secrets/contracts.ts";
 import {
@@ -17,6 +18,7 @@ export const persistedAwsCredentialsInjectable = make("persisted-aws-credentials
   di.inject(getPersistedInjectionToken)(
     ["aws-credentials", "aws-credentials"],
     observable.map<string, RoleCredentials>([], { deep: false }),
+    isObject,
   ),
 );
 

@@ -3,6 +3,7 @@ import { persistAwsCredentialsInjectionToken } from "#clouds/aws/credentials/mai
 import { loadAwsSharedConfigFilesInjectionToken } from "#clouds/aws/files/main/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -21,6 +22,7 @@ export const keptSignInsInjectable = make("kept-aws-sign-ins", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["aws-credentials", "sign-ins"],
     observable.map<string, SignIn>([], { deep: false }),
+    isObject,
   ),
 );
 

@@ -14,6 +14,7 @@ import {
 } from "#clouds/google/contracts.ts";
 import type { GkeErrorExplanation } from "#clouds/google/errors/contracts.ts";
 import { getInjectable, provide } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { secretStorageKeyInjectionToken } from "#storage/secrets/contracts.ts";
 
@@ -30,6 +31,7 @@ export const gkeAccountsStateInjectable = provide(gkeAccountsStateInjectionToken
     .inject(getPersistedInjectionToken)(
       [storageKey, "accounts"],
       observable.map<string, GkeAccount>([], { deep: false }),
+      isObject,
     )
     .promise(),
 );

@@ -11,7 +11,7 @@ import {
   writeFileSync,
 } from "node:fs";
 import { homedir, hostname } from "node:os";
-import { dirname, join } from "node:path";
+import { basename, dirname, join } from "node:path";
 
 /** What a browser offers its user and an application's window must not. */
 const preferences = {
@@ -95,6 +95,16 @@ const removeStaleLock = (profile: string) => {
 
   if (!isHeld) {
     rmSync(path, { force: true });
+    removeLeftSocket(profile);
+  }
+};
+
+/** A browser that was killed leaves its socket among the temporary files. */
+const removeLeftSocket = (profile: string) => {
+  const folder = dirname(readLink(join(profile, "SingletonSocket")) ?? "");
+
+  if (/^(?:org\.chromium\.Chromium|com\.google\.Chrome)\./.test(basename(folder))) {
+    rmSync(folder, { recursive: true, force: true });
   }
 };
 

@@ -18,6 +18,7 @@ import { clusterKubeconfigFilesFeature } from "#kube/kubeconfigs/main/feature.ts
 import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { execMainFeature } from "#storage/child-processes/main/feature.ts";
+import { temporaryFoldersFeature } from "#storage/temporary-folders/main/feature.ts";
 import * as activation from "./activation.ts";
 import * as catalogStatus from "./catalog-status.ts";
 import * as checkStatus from "./check-status.ts";
@@ -51,9 +52,9 @@ export const clusterKubeconfigMainFeature = getFeature({
     clusterPreferencesFeature,
     internalProxyMainFeature,
     loggerFeature,
+    temporaryFoldersFeature,
     userPreferencesFeature,
     utilityFeature,
-    withAutoDisposeFeature,
   ],
 });
 

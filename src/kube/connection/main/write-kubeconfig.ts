@@ -1,8 +1,6 @@
-import { lstat, mkdtemp, rm } from "node:fs/promises";
-import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
+import { lstat } from "node:fs/promises";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
-import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -14,6 +12,7 @@ import { clusterDefaultNamespacePreferenceInjectionToken } from "#kube/clusters/
 import { loadValidatedConfigFromFileInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { dumpConfigYaml, type ValidatedContext } from "#kube/kubeconfigs/format/contracts.ts";
 import { writeFileAtomicallyIfChangedInjectable } from "#storage/file-system/contracts.ts";
+import { createTemporaryFolderInjectionToken } from "#storage/temporary-folders/main/contracts.ts";
 
 /** A cleaner of old files may have removed it, and somebody else taken its name. */
 const isOurs = async (folder: string) => {
@@ -22,26 +21,14 @@ const isOurs = async (folder: string) => {
   return stats?.isDirectory() && stats.uid === (process.getuid?.() ?? stats.uid);
 };
 
-/**
- * A folder that only the user can enter, with a name that nobody can foresee: on Linux, all users share the
- * one for temporary files. It is there until the application closes.
- */
+/** The folder of all kubeconfigs that this run writes. They may hold the user's credentials. */
 export const privateFolderForKubeconfigsInjectable = make(
   "private-folder-for-kubeconfigs",
   (di) => {
-    const joinPaths = di.inject(joinPathsInjectionToken);
-    const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+    const createTemporaryFolder = di.inject(createTemporaryFolderInjectionToken);
     let current: Promise<string> | undefined;
 
-    const create = async () => {
-      const parent = await di.inject(directoryForTemporaryFilesInjectionToken);
-      const folder = await mkdtemp(joinPaths(parent, "ostrel-kubeconfigs-"));
-      involveInGracefulClose(`remove-kubeconfigs(${folder})`, () =>
-        rm(folder, { recursive: true, force: true }),
-      );
-
-      return folder;
-    };
+    const create = () => createTemporaryFolder("ostrel-kubeconfigs");
 
     return withTryForResult(async () => {
       current ??= create();

@@ -14,6 +14,7 @@ import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contr
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import type { SaveDialogAnswer } from "#desktop/contracts.ts";
+import { createTemporaryFolderInjectionToken } from "#storage/temporary-folders/main/contracts.ts";
 import { type LogExportContributor, logExportContributorInjectionToken } from "../contracts.ts";
 import { createLogsArchiveInjectable } from "./archive.ts";
 import { exportLogFilesToArchiveInjectable } from "./export-logs.ts";
@@ -48,6 +49,7 @@ const exportLogs = async (
     provide(homeDirectoryInjectionToken, () => folder),
     provide(applicationVersionInjectionToken, () => "2026.12.1"),
     provide(directoryForLogsInjectionToken, async () => join(folder, "logs")),
+    provide(createTemporaryFolderInjectionToken, () => (name) => mkdtemp(join(folder, name))),
     provide(showFileSaveDialogInjectionToken, () => async () => answer),
     ...contributors.map((contributor) =>
       provide(logExportContributorInjectionToken, () => contributor, contributor.id),

@@ -1,11 +1,11 @@
-import { copyFile, mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { copyFile, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { getInjectable } from "#core/container/injectable.ts";
 import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
+import { createTemporaryFolderInjectionToken } from "#storage/temporary-folders/main/contracts.ts";
 import { logsExportChannel } from "../contracts.ts";
 import { createLogsArchiveInjectable } from "./archive.ts";
 
@@ -16,6 +16,7 @@ export const exportLogFilesToArchiveInjectable = getInjectable({
   instantiate: (di) => {
     const logError = di.inject(logErrorInjectionToken);
     const showFileSaveDialog = di.inject(showFileSaveDialogInjectionToken);
+    const createTemporaryFolder = di.inject(createTemporaryFolderInjectionToken);
     const createLogsArchive = di.inject(createLogsArchiveInjectable);
 
     const exportLogs = async () => {
@@ -30,7 +31,7 @@ export const exportLogFilesToArchiveInjectable = getInjectable({
         return;
       }
 
-      const folder = await mkdtemp(join(tmpdir(), "ostrel-logs"));
+      const folder = await createTemporaryFolder("ostrel-logs");
       const archive = join(folder, name);
 
       try {

@@ -6,6 +6,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { applicationMenuFeature } from "#shell/application-menu/feature.ts";
+import { temporaryFoldersFeature } from "#storage/temporary-folders/main/feature.ts";
 import * as archive from "./archive.ts";
 import * as exportLogs from "./export-logs.ts";
 
@@ -21,5 +22,6 @@ export const logsExportFeature = getFeature({
     utilityFeature,
     appPathsFeature,
     electronFeature,
+    temporaryFoldersFeature,
   ],
 });

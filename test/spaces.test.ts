@@ -126,6 +126,8 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     const link = await shareTab(carla.page, /Nodes/);
     await anna.openLink(`${link}/../../nonsense`);
     await anna.openLink(link);
+    await anna.page.getByText('The link leads to the cluster "trials"').waitFor();
+    await anna.page.getByRole("button", { name: "Connect" }).click();
     await anna.page.getByRole("tab", { name: "Nodes · trials" }).waitFor();
     await anna.page.getByText("node-1").waitFor();
     expect(await anna.page.getByRole("tab").count()).toBe(3);
@@ -133,6 +135,24 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     await chooseFromMenu(carla.page, "lab", "Leave");
     await carla.page.getByRole("button", { name: "Leave" }).click();
     await carla.row("trials").waitFor({ state: "detached" });
+    await carla.page.getByRole("tab", { name: /Nodes/ }).waitFor({ state: "detached" });
     expect(platform.records.spaces.find(({ name }) => name === "lab")?.users).toHaveLength(1);
+
+    await anna.page.getByRole("button", { name: "New tab" }).click();
+    await anna.page.getByRole("menuitem", { name: "Create resource" }).click();
+    const editor = anna.page.getByRole("textbox", { name: "Editor content" });
+    await editor.waitFor({ state: "attached" });
+    await editor.focus();
+    await anna.page.keyboard.type("kind: Secret");
+    await anna.page.getByRole("tab", { name: "Nodes · trials" }).click({ button: "right" });
+    await anna.page.getByRole("menuitem", { name: "Open in new window" }).click();
+    const countWindows = () => anna.page.context().pages().length;
+    await expect.poll(countWindows).toBe(2);
+    await anna.page.getByRole("button", { name: "Ostrel ID" }).click();
+    await anna.page.getByRole("menuitem", { name: "Sign out" }).click();
+    await anna.page.getByText('What you have typed in "Create resource" isn\'t saved.').waitFor();
+    await anna.page.getByRole("dialog").getByRole("button", { name: "Sign out" }).click();
+    await expect.poll(countWindows).toBe(1);
+    await anna.page.getByRole("tab", { name: "Create resource" }).waitFor({ state: "detached" });
   },
 );

@@ -34,6 +34,11 @@ export const getNewRefreshTokenInjectionToken = getServiceInjectionToken<
 export const getUsableAccessTokenInjectionToken =
   getServiceInjectionToken<(url?: string) => Promise<string>>("get-usable-access-token");
 
+/** What the user has typed and would lose by signing out, by the names that he knows. He is told before he does. */
+export const textsLostBySigningOutInjectionToken = getInjectionToken2<
+  () => () => Promise<readonly string[]>
+>({ id: "texts-lost-by-signing-out", cardinality: "zero-or-many" })();
+
 // Where the tokens are
 
 /** This process's store of the tokens. Empty until it is open. */

@@ -1,8 +1,10 @@
 import { expect, it, vi } from "vitest";
+import { connectClusterForLinkInjectionToken } from "#catalog/clusters/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getKubeResourceKindBunch } from "#kube/kind-registry/lookups/contracts.ts";
 import { showKubeDetailsPanelWithAutoDetectionInjectionToken } from "#resources/details/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
 import { openKubeDetailsPanelByHrefInjectionToken, toKubeResourceHref } from "./contracts.ts";
 import { openKubeDetailsPanelByHrefInjectable } from "./page/kube-resource-link.tsx";
 
@@ -20,6 +22,7 @@ it("opens the details of what a link names, and says when there is no such kind"
       instantiate: () => async () => showDetails,
     }) as never,
   );
+  substitute(di, connectClusterForLinkInjectionToken, async () => true);
   const open = (link: Parameters<typeof toKubeResourceHref>[0]) =>
     di.inject(openKubeDetailsPanelByHrefInjectionToken)(toKubeResourceHref(link));
 

@@ -119,6 +119,26 @@ export const openDeleteClusterDialogInjectionToken = getServiceInjectionToken<
   (clusterId: string) => Promise<void>
 >("open-delete-cluster-dialog");
 
+/**
+ * Connects the cluster that a link leads into, unless it is connected. Anybody can write a link, and connecting may run
+ * a login program, so the user is asked. Answers whether the link may be followed.
+ */
+export const connectClusterForLinkInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<boolean>
+>("connect-cluster-for-link");
+
+// What is open of a cluster: its tabs, with terminals and editors, and the windows of their own. Only the application
+// window knows it all.
+
+/** Closes it for good, and asks nobody about what isn't saved. */
+export const closeTabsOfClusterInjectionToken =
+  getServiceInjectionToken<(clusterId: string) => Promise<void>>("close-tabs-of-cluster");
+
+/** What the user has typed there and would lose, by the names that he knows. */
+export const getUnsavedTextsOfClusterInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<readonly string[]>
+>("get-unsaved-texts-of-cluster");
+
 // Adding clusters by kubeconfigs
 
 /** Lets the user pick kubeconfigs to watch, or folders of them. */

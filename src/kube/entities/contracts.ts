@@ -121,17 +121,17 @@ export const requestEntitiesWithKindInjectionToken = getInjectionToken<
   (kind: EntityKind) => Promise<readonly Entity[]>
 >({ id: "request-entities-with-kind" });
 
-/** Only in windows, as are the next three. */
+/** Only in windows. */
 export const getEntityInjectionToken = getInjectionToken<
   (uid: string) => IComputedValue<Entity | undefined>
 >({ id: "get-entity" });
 
-/** It is `unansweredChildren` until main has answered. */
+/** While they are observed, their sources are asked. In a window it is `unansweredChildren` until main has answered. */
 export const watchForChildrenOfEntityInjectionToken = getInjectionToken<
   (parentUid: string) => IComputedValue<readonly Entity[]>
 >({ id: "watch-for-children-of-entity" });
 
-/** The uids from the root down to the entity. */
+/** The uids from the root down to the entity. Only in windows, as is the next. */
 export const getPathFromRootInjectionToken = getInjectionToken<
   (uid: string) => Promise<readonly string[]>
 >({ id: "get-path-from-root" });

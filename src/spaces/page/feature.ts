@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { leftClustersFeatureForPage } from "#spaces/left-clusters/page/feature.ts";
 import { spacesNavigatorFeature } from "#spaces/navigator/page/feature.ts";
 import { shareLinksFeature } from "#spaces/share-links/page/feature.ts";
 import { clusterConnectStatusFeature } from "#spaces/status-bar/page/feature.ts";
@@ -7,5 +8,10 @@ import { clusterConnectStatusFeature } from "#spaces/status-bar/page/feature.ts"
 export const spacesFeatureForPage = getFeature({
   id: "spaces-for-page",
   register: () => {},
-  dependencies: [clusterConnectStatusFeature, shareLinksFeature, spacesNavigatorFeature],
+  dependencies: [
+    clusterConnectStatusFeature,
+    leftClustersFeatureForPage,
+    shareLinksFeature,
+    spacesNavigatorFeature,
+  ],
 });

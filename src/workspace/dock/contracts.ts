@@ -246,6 +246,11 @@ export const closeTabsForKindInjectionToken = getInjectionToken2<
   (dockId: string) => Promise<(type: string, matches: (tabId: string) => boolean) => Promise<void>>
 >({ id: "dock:close-tabs-for-kind", cardinality: "one" })();
 
+/** The titles of those tabs whose text would be lost with them. */
+export const getUnsavedTabsInjectionToken = getInjectionToken2<
+  (dockId: string) => () => Promise<readonly string[]>
+>({ id: "dock:get-unsaved-tabs", cardinality: "one" })();
+
 export const isOpenInjectionToken = getInjectionToken2<
   (dockId: string) => Promise<IComputedValue<boolean>>
 >({ id: "dock:is-open", cardinality: "one" })();

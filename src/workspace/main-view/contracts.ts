@@ -68,6 +68,11 @@ export const clusterIdOfTabInjectionToken = getInjectionToken2<
   () => (tab: MainViewTab) => string | undefined
 >({ id: "cluster-id-of-main-view-tab", cardinality: "zero-or-many" })();
 
+/** The same for any tab that the main view could show, wherever it is. */
+export const clusterIdOfAddressedTabInjectionToken = getServiceInjectionToken<
+  (tab: TabToLookUp) => string | undefined
+>("cluster-id-of-addressed-tab");
+
 export const selectedTabIdInjectionToken = getServiceInjectionToken<
   Promise<IComputedValue<string | undefined>>
 >("main-view:selected-tab-id");

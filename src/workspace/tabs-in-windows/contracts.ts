@@ -2,6 +2,7 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 import type { OpeningOptions } from "#shell/sub-windows/contracts.ts";
 import { getSubWindowKind } from "#shell/sub-windows/kinds/contracts.ts";
 import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
+import type { WindowId } from "#shell/window-messaging/contracts.ts";
 import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
 
 /** The windows that show what otherwise the main view does, one tab at a time. */
@@ -10,6 +11,14 @@ export const tabWindowKind = getSubWindowKind<undefined>()("tab");
 /** Moves a tab of the main view into a window of its own. Answers whether it is there now. */
 export const moveTabIntoWindowInjectionToken =
   getServiceInjectionToken<(tab: TabToLookUp) => Promise<boolean>>("move-tab-into-window");
+
+/** The windows whose tab is about a cluster. Closing one closes its tab for good, with what is typed there. */
+export const tabWindowsOfClusterInjectionToken =
+  getServiceInjectionToken<
+    (
+      clusterId: string,
+    ) => Promise<readonly { readonly window: WindowId; readonly close: () => Promise<void> }[]>
+  >("tab-windows-of-cluster");
 
 /** Tells of tabs that work in the application window alone. */
 export const tabStaysInMainViewInjectionToken = getInjectionToken2<

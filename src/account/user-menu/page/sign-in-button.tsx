@@ -5,7 +5,9 @@ import {
 } from "#account/contracts.ts";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { subWindowHeaderBarItemInjectionToken } from "#shell/sub-windows/kinds/declaring/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { useCopyInjectionToken } from "#ui/components/copying/contracts.ts";
 import { Code, Div, P } from "#ui/elements/elements.ts";
@@ -68,6 +70,12 @@ export const signInTopBarItemBunch = getTopBarItemInjectableBunch({
   side: "right",
   orderNumber: 109,
   Component: SignInButton,
+});
+
+export const signInSubWindowHeaderBarItemInjectable = getInjectable({
+  id: "sign-in-sub-window-header-bar-item",
+  injectionToken: subWindowHeaderBarItemInjectionToken,
+  instantiate: () => ({ side: "right" as const, orderNumber: 109, Component: SignInButton }),
 });
 
 export const signInStylesheet = asStylesheet({

@@ -4,6 +4,7 @@ import {
   authTokenStoreStateInjectionToken,
   isVovuraVarevAvailableInjectionToken,
   ostrelPlatformConfigInjectionToken,
+  textsLostBySigningOutInjectionToken,
 } from "#account/contracts.ts";
 import {
   ostrelIdIsAuthenticatedInjectionToken,
@@ -42,14 +43,25 @@ export const openOstrelIdPortalInBrowserInjectable = make(
   },
 );
 
-export const signOutInjectable = make("sign-out", (di) => () => {
+export const signOutInjectable = make("sign-out", (di) => async () => {
   const tell = di.inject(tellOfUserMenuInjectable);
   tell("sign-out");
 
+  const unsaved = await Promise.all(
+    di.injectMany(textsLostBySigningOutInjectionToken).map((getNames) => getNames()),
+  );
+  const names = unsaved.flat();
+
   di.inject(openConfirmDialogInjectable)({
-    message:
-      "Sign out on this computer? Your clusters stay, but those that others share with you go.",
+    message: `Sign out on this computer? Your clusters stay, but those that others share with you go.${
+      names.length > 0 ? ` What you have typed in "${names.join('", "')}" isn't saved.` : ""
+    }`,
     labelOk: "Sign out",
+    ...(names.length > 0 && {
+      // One more key must not lose it.
+      okButtonProps: { autoFocus: false },
+      cancelButtonProps: { autoFocus: true },
+    }),
     ok: async () => {
       await di.inject(authTokenStoreStateInjectionToken).get()?.clear();
       tell("sign-out-confirmed");

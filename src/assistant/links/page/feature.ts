@@ -1,3 +1,4 @@
+import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { markdownFeature } from "#ui/components/markdown/feature.ts";
@@ -15,5 +16,5 @@ export const aiLinksInResponsesFeature = getFeature({
 export const aiKubeResourceLinksFeature = getFeature({
   id: "ai-kube-resource-links",
   register: (di) => registerInjectablesFromModules(di, [kubeResourceLink]),
-  dependencies: [aiLinksInResponsesFeature, kubeObjectDetailsPanelFeature],
+  dependencies: [aiLinksInResponsesFeature, clusterViewsFeature, kubeObjectDetailsPanelFeature],
 });

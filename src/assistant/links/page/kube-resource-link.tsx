@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { connectClusterForLinkInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -30,6 +31,10 @@ export const openKubeDetailsPanelByHrefInjectable = provide(
       throw new Error(
         `Kubernetes has no kind "${kind}" of its own. A custom resource is found by its plural name (pluralResourceName), which is missing.`,
       );
+    }
+
+    if (!(await di.inject(connectClusterForLinkInjectionToken)(clusterId))) {
+      return;
     }
 
     const showDetails = await di.inject(

@@ -14,6 +14,7 @@ import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
 } from "#ui/components/shortcuts/contracts.ts";
+import { onDockViewDestroyInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   closeCommandPaletteInjectionToken,
   getCommandInjectableBunch,
@@ -32,6 +33,15 @@ export const recentClustersInjectable = make("recently-selected-clusters", (di) 
     observable.array<string>([], { deep: false }),
   ),
 );
+
+export const forgetGoneClusterInPaletteInjectable = getInjectable({
+  id: "forget-gone-cluster-in-command-palette",
+  injectionToken: onDockViewDestroyInjectionToken,
+  instantiate: (di) => async (clusterId) => {
+    const ids = await di.inject(recentClustersInjectable).promise();
+    runInAction(() => ids.remove(clusterId));
+  },
+});
 
 export const clustersToSelectInjectable = make("clusters-to-select", (di) => {
   const clusters = di.inject(clusterRecordsInjectionToken);

@@ -1,10 +1,8 @@
-import { comparer, computed, onBecomeObserved, onBecomeUnobserved } from "mobx";
+import { computed } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
-import { noop } from "#core/utilities/values/defined.ts";
 import {
-  type Entity,
   type EntityKind,
   entitiesChannel,
   entitiesInjectionToken,
@@ -17,9 +15,9 @@ import {
   requestEntitiesWithKindChannel,
   requestEntitiesWithKindInjectionToken,
   watchForChildrenOfEntityChannel,
+  watchForChildrenOfEntityInjectionToken,
 } from "../contracts.ts";
 import { branchesInjectable } from "./reading.ts";
-import { followWatchedParentInjectable } from "./watched-parents.ts";
 
 const fromKindKey = (key: string): EntityKind => {
   const [kind = "", ...rest] = key.split("@@@@");
@@ -53,28 +51,7 @@ export const getEntityAnswerInjectable = getComputedChannelObserverInjectable(
 
 export const childrenAnswerInjectable = getComputedChannelObserverInjectable(
   watchForChildrenOfEntityChannel,
-  (di, uid) => {
-    const branches = di.inject(branchesInjectable);
-    const followWatchedParent = di.inject(followWatchedParentInjectable);
-
-    const children = computed(
-      (): readonly Entity[] =>
-        branches
-          .get()
-          .get(uid)
-          ?.children.get()
-          .map(({ entity }) => entity.get()) ?? [],
-      { equals: comparer.shallow },
-    );
-
-    let stopFollowing = noop;
-    onBecomeObserved(children, () => {
-      stopFollowing = followWatchedParent(uid);
-    });
-    onBecomeUnobserved(children, () => stopFollowing());
-
-    return children;
-  },
+  (di, uid) => di.inject(watchForChildrenOfEntityInjectionToken)(uid),
 );
 
 export const requestEntitiesWithKindAnswerInjectable = getRequestChannelListenerInjectable({

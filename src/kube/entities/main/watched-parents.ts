@@ -1,6 +1,13 @@
-import { comparer, reaction } from "mobx";
-import { make } from "#core/container/injectable.ts";
+import { comparer, computed, onBecomeObserved, onBecomeUnobserved, reaction } from "mobx";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycle,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import { type Entity, watchForChildrenOfEntityInjectionToken } from "../contracts.ts";
 import { entitySourcesInjectable, isSameKind } from "./entity-tree.ts";
 import { latestChildrenInjectable } from "./latest-children.ts";
 import { branchesInjectable } from "./reading.ts";
@@ -55,3 +62,35 @@ export const followWatchedParentInjectable = make("follow-watched-parent", (di) 
     };
   };
 });
+
+export const watchedChildrenInjectable = getInjectable({
+  id: "watched-children-of-entity",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, parentUid: string) => {
+    const branches = di.inject(branchesInjectable);
+    const followWatchedParent = di.inject(followWatchedParentInjectable);
+
+    const children = computed(
+      (): readonly Entity[] =>
+        branches
+          .get()
+          .get(parentUid)
+          ?.children.get()
+          .map(({ entity }) => entity.get()) ?? [],
+      { equals: comparer.shallow },
+    );
+
+    let stopFollowing = noop;
+    onBecomeObserved(children, () => {
+      stopFollowing = followWatchedParent(parentUid);
+    });
+    onBecomeUnobserved(children, () => stopFollowing());
+
+    return children;
+  },
+});
+
+export const watchForChildrenOfEntityInjectable = provide(
+  watchForChildrenOfEntityInjectionToken,
+  (di) => di.injectFactory(watchedChildrenInjectable),
+);

@@ -6,6 +6,7 @@ import {
   readSessionText,
 } from "#core/utilities/page/session-texts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { onDockViewDestroyInjectionToken } from "#workspace/dock/contracts.ts";
 
 const beginningOfKeys = "unsaved texts ";
 
@@ -45,4 +46,17 @@ export const unsavedTextsOfDetailsInjectable = getInjectable({
     beginningOfKeys,
     getNames: (keys) => keys.map((key) => key.slice(key.lastIndexOf("/") + 1)),
   }),
+});
+
+/** Nobody can save them any more. */
+export const forgetUnsavedTextsOfGoneClusterInjectable = getInjectable({
+  id: "forget-unsaved-texts-of-gone-cluster",
+  injectionToken: onDockViewDestroyInjectionToken,
+  instantiate: () => (clusterId: string) => {
+    for (const key of findSessionTexts(beginningOfKeys)) {
+      if (key.includes(` ${clusterId} `)) {
+        keepSessionText(key, undefined);
+      }
+    }
+  },
 });

@@ -7,6 +7,7 @@ import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/contai
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { findCompositeBy } from "#core/utilities/contributions/composite.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { clusterIsGoneInjectionToken } from "#kube/clusters/contracts.ts";
 import { isAnyKubernetesResourceDescriptor } from "#kube/clusters/entities/contracts.ts";
 import { onSelectedTabChangeInjectionToken } from "#workspace/main-view/contracts.ts";
 import {
@@ -43,8 +44,13 @@ export const isKubernetesResourceInDrilledInEntityInjectable = getInjectable({
   instantiate: (di, { clusterId, resource }) => {
     const isNotDrilledIn = di.inject(isNotDrilledInInjectionToken);
     const subTree = asReactive(di.inject(subTreeInjectionToken));
+    const isClusterGone = di.inject(clusterIsGoneInjectionToken, clusterId);
 
     return computed(() => {
+      if (isClusterGone.get()) {
+        return false;
+      }
+
       const shown = subTree.get()?.get();
 
       return (

@@ -9,6 +9,7 @@ import { createKubernetesClusterContext } from "#kube/clusters/entities/contract
 import {
   type ContributedEntity,
   createLoading,
+  createUnknown,
   entityApiVersion,
   entitySourceInjectionToken,
   rootEntity,
@@ -121,7 +122,8 @@ export const spacesClustersSourceInjectable = getInjectable({
       if (!written.isOk) {
         logWarning(`[SPACES]: There is no kubeconfig for the shared cluster ${id}`, written.error);
 
-        return [];
+        // It is shared all the same.
+        return createUnknown();
       }
 
       return [

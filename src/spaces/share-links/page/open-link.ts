@@ -1,4 +1,7 @@
-import { openAddKubeconfigDialogInjectionToken } from "#catalog/clusters/contracts.ts";
+import {
+  connectClusterForLinkInjectionToken,
+  openAddKubeconfigDialogInjectionToken,
+} from "#catalog/clusters/contracts.ts";
 import {
   revealInNavigatorInjectionToken,
   startWatchingForChildrenInjectionToken,
@@ -9,7 +12,6 @@ import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { showCheckedErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { clusterOverviewPath } from "#kube/clusters/entities/contracts.ts";
 import {
   entityApiVersion,
@@ -118,8 +120,10 @@ export const navigateToSharedUrlInjectable = provide(
     const reveal = await di.inject(revealInNavigatorInjectionToken);
     await reveal(entityUid, true);
 
-    if (place.frame === "cluster") {
-      await di.injectFactory(connectClusterInjectionToken)(clusterId);
+    if (
+      place.frame === "cluster" &&
+      (await di.inject(connectClusterForLinkInjectionToken)(clusterId))
+    ) {
       const showTab = await di.inject(showTabInjectionToken);
       await showTab({ clusterId, resource: path });
     }

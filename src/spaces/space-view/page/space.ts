@@ -50,10 +50,26 @@ export const followedSpaceInjectable = getInjectable({
       let latest:
         | { readonly user: string | undefined; readonly answer: Result<Answer> }
         | undefined;
+      let lastMinute: number | undefined;
+      let underWay: Promise<Result<Answer>> | undefined;
+
+      /** A request takes up to half a minute where there is no way to the platform. The next minute waits for it, too. */
+      const askOnce = (now: number) => {
+        if (now === lastMinute || !underWay) {
+          const asked = ask().finally(() => {
+            underWay = underWay === asked ? undefined : underWay;
+          });
+          underWay = asked;
+        }
+
+        lastMinute = now;
+
+        return underWay;
+      };
 
       const followed = asyncComputed({
         getValueFromObservedPromise: async () => {
-          minute.get();
+          const now = minute.get();
           const user = userId.get();
 
           // Main may not have heard of it yet, and would still answer.
@@ -61,7 +77,7 @@ export const followedSpaceInjectable = getInjectable({
             return result.error(new Error("Nobody is signed in to Ostrel ID"));
           }
 
-          const answer = await ask();
+          const answer = await askOnce(now);
 
           if (!answer.isOk && !isRefusal(answer.error)) {
             setTimer(followed.invalidate, pauseAfterFailureMs);

@@ -22,6 +22,7 @@ import {
   getDockViewLifespanPersistedInjectionToken,
   getDockViewTabLifespanPersistedInjectionToken,
   getTabInputInjectionToken,
+  getUnsavedTabsInjectionToken,
   hasTabsInjectionToken,
   isOpenInjectionToken,
   mayDestroyDockInjectionToken,
@@ -258,6 +259,18 @@ export const closeDockTabsForKindInjectable = getInjectable({
     getClosing(di, dockId, (tabs, type: string, matches: (tabId: string) => boolean) =>
       tabs.filter((tab) => tab.type === type && matches(tab.id)),
     ),
+});
+
+export const getUnsavedDockTabsInjectable = getInjectable({
+  id: "get-unsaved-dock-tabs",
+  injectionToken: getUnsavedTabsInjectionToken,
+  lifecycle,
+  instantiate: (di, dockId) => async () => {
+    const { state, findUnsaved } = await getLoadedDock(di, dockId);
+    const unsaved = await findUnsaved(state.get().tabs.map(({ id }) => id));
+
+    return unsaved.map(({ title }) => title);
+  },
 });
 
 // What goes with a dock or a tab

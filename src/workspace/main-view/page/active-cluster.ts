@@ -1,31 +1,52 @@
 import { computed } from "mobx";
-import { provide } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   activeTabClusterIdInjectionToken,
   activeTabClusterIdReactiveInjectionToken,
+  clusterIdOfAddressedTabInjectionToken,
   clusterIdOfTabInjectionToken,
+  type MainViewTab,
+  windowOfItsOwnGroupId,
 } from "../contracts.ts";
-import { mainViewInjectable } from "./main-view.ts";
+import { mainViewInjectable, toKeptTabInjectable } from "./main-view.ts";
+
+export const getClusterIdOfTabInjectable = make("get-cluster-id-of-tab", (di) => {
+  const askers = di.inject(computedInjectManyInjectionToken)(clusterIdOfTabInjectionToken);
+
+  return (tab: MainViewTab) => {
+    for (const getClusterId of askers.get()) {
+      const clusterId = getClusterId(tab);
+
+      if (clusterId !== undefined) {
+        return clusterId;
+      }
+    }
+
+    return undefined;
+  };
+});
+
+export const clusterIdOfAddressedTabInjectable = provide(
+  clusterIdOfAddressedTabInjectionToken,
+  (di) => (tab) =>
+    di.inject(getClusterIdOfTabInjectable)({
+      ...di.inject(toKeptTabInjectable)(tab),
+      groupId: windowOfItsOwnGroupId,
+      orderNumber: 0,
+    }),
+);
 
 export const activeTabClusterIdReactiveInjectable = provide(
   activeTabClusterIdReactiveInjectionToken,
   (di) => {
     const { selectedTab } = di.inject(mainViewInjectable);
-    const askers = di.inject(computedInjectManyInjectionToken)(clusterIdOfTabInjectionToken);
+    const getClusterId = di.inject(getClusterIdOfTabInjectable);
 
     return computed(() => {
       const tab = selectedTab.get();
 
-      for (const getClusterId of tab ? askers.get() : []) {
-        const clusterId = tab && getClusterId(tab);
-
-        if (clusterId !== undefined) {
-          return clusterId;
-        }
-      }
-
-      return undefined;
+      return tab && getClusterId(tab);
     });
   },
 );

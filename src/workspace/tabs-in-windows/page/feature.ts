@@ -16,6 +16,7 @@ import * as showTab from "./show-tab.ts";
 import * as shownTabs from "./shown-tabs.ts";
 import * as tabWindow from "./tab-window.tsx";
 import * as typedTexts from "./typed-texts.ts";
+import * as windowsOfCluster from "./windows-of-cluster.ts";
 
 /** Shows tabs of the main view, and places, in windows of their own. */
 export const tabsInWindowsFeature = getFeature({
@@ -32,6 +33,7 @@ export const tabsInWindowsFeature = getFeature({
       shownTabs,
       tabWindow,
       typedTexts,
+      windowsOfCluster,
     ]),
   dependencies: [
     dropDownMenuFeature,

@@ -1,3 +1,4 @@
+import { closeTabsOfClusterInjectionToken } from "#catalog/clusters/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -7,32 +8,7 @@ import {
   requestDeleteClusterInjectionToken,
   requestSetClusterAsDeletingInjectionToken,
 } from "#kube/kubeconfigs/deleting/contracts.ts";
-import {
-  destroyDockInjectionToken,
-  mayDestroyDockInjectionToken,
-} from "#workspace/dock/contracts.ts";
-import {
-  closeTabsInjectionToken,
-  clusterIdOfTabInjectionToken,
-  tabsInjectionToken,
-} from "#workspace/main-view/contracts.ts";
-
-/** Closes all tabs that are about a cluster, with its terminals and editors. */
-export const closeTabsOfClusterInjectable = make(
-  "close-tabs-of-cluster",
-  (di) => async (clusterId: string) => {
-    const tabs = await di.inject(tabsInjectionToken);
-    const askers = di.injectMany(clusterIdOfTabInjectionToken);
-
-    await di.inject(closeTabsInjectionToken)(
-      tabs
-        .get()
-        .filter((tab) => askers.some((getClusterId) => getClusterId(tab) === clusterId))
-        .map(({ id }) => id),
-    );
-    await di.inject(destroyDockInjectionToken, clusterId)();
-  },
-);
+import { mayDestroyDockInjectionToken } from "#workspace/dock/contracts.ts";
 
 /** Removes the context first: without it, the catalog has no such cluster. */
 export const deleteClusterInjectable = make("delete-cluster", (di) => {
@@ -62,7 +38,7 @@ export const deleteClusterInjectable = make("delete-cluster", (di) => {
       const removal = await removeContext(kubeConfigPath, contextName, { newCurrentContext });
 
       if (removal.isOk) {
-        await di.inject(closeTabsOfClusterInjectable)(clusterId);
+        await di.inject(closeTabsOfClusterInjectionToken)(clusterId);
         await deleteCluster(clusterId);
       } else {
         showError?.(

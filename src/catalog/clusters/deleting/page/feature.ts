@@ -1,3 +1,4 @@
+import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
 import { deletingClusterRendererFeature } from "#kube/kubeconfigs/deleting/page/feature.ts";
@@ -5,8 +6,6 @@ import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
-import { dockViewFeature } from "#workspace/dock/page/feature.ts";
-import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import * as deleteCluster from "./delete-cluster.ts";
 import * as dialog from "./dialog.tsx";
 import * as openDialog from "./open-dialog.ts";
@@ -18,11 +17,10 @@ export const deleteClusterDialogFeature = getFeature({
   dependencies: [
     clusterAppearanceFeature,
     clusterKubeconfigFeature,
+    clusterViewsFeature,
     deletingClusterRendererFeature,
-    dockViewFeature,
     modalStackFeature,
     inputFeature,
-    mainViewFeature,
     selectFeature,
   ],
 });

@@ -4,7 +4,8 @@ import {
   hotbarItemPersistedDataInjectionToken,
   removeFromHotbarInjectionToken,
 } from "#catalog/hotbar/contracts.ts";
-import { provide } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
+import { onDockViewDestroyInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   clusterHotbarItemKind,
   getClusterDataForHotbarItemInjectionToken,
@@ -36,3 +37,9 @@ export const unpinClusterFromHotbarInjectable = provide(
   unpinClusterFromHotbarInjectionToken,
   (di) => di.inject(removeFromHotbarInjectionToken.for(clusterHotbarItemKind).for([])),
 );
+
+export const unpinGoneClusterInjectable = getInjectable({
+  id: "unpin-gone-cluster-from-hotbar",
+  injectionToken: onDockViewDestroyInjectionToken,
+  instantiate: (di) => di.inject(unpinClusterFromHotbarInjectionToken),
+});

@@ -27,7 +27,10 @@ import {
   type ListPartProps,
 } from "#resources/lists/page/list-tokens.ts";
 import { focusFirstRow } from "#resources/lists/page/move-among-rows.ts";
-import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  getPersistedInjectionToken,
+  removeManyPersistedStatesInjectionToken,
+} from "#storage/persisted-state/contracts.ts";
 import {
   RegExpEnabledToggle,
   StrictCaseToggle,
@@ -35,6 +38,7 @@ import {
 import { SearchInputContainer } from "#ui/components/search-bar/search-input-container.tsx";
 import { getSearchLibraryInjectable } from "#ui/components/search-bar/search-library.ts";
 import type { TableKind } from "#ui/components/table/contracts.ts";
+import { onDockViewDestroyInjectionToken } from "#workspace/dock/contracts.ts";
 import { afterPaint } from "./after-paint.ts";
 
 type ListSearch = {
@@ -221,6 +225,12 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
 
         return (isEnabled: boolean) => runInAction(() => regExp.set(isEnabled));
       },
+    }),
+    forgetGoneCluster: getInjectable({
+      id: `forget-list-search-of-gone-cluster-for(${tableId})`,
+      injectionToken: onDockViewDestroyInjectionToken,
+      instantiate: (di) => (clusterId) =>
+        di.inject(removeManyPersistedStatesInjectionToken, ["list-search", tableId, clusterId])(),
     }),
     toolbarItem: getInjectable({
       id: `search-toolbar-item-for(${tableId})`,

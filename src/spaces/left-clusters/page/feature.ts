@@ -1,0 +1,19 @@
+import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
+import { windowMessagingRendererFeature } from "#shell/window-messaging/page/feature.ts";
+import { knownSharedClustersFeature } from "../feature.ts";
+import * as closeTabs from "./close-tabs.ts";
+import * as forgetUser from "./forget-user.ts";
+
+/** Closes what windows show of shared clusters that the user has lost. */
+export const leftClustersFeatureForPage = getFeature({
+  id: "left-clusters-page",
+  register: (di) => registerInjectablesFromModules(di, [closeTabs, forgetUser]),
+  dependencies: [
+    clusterViewsFeature,
+    knownSharedClustersFeature,
+    kubernetesResourcesFeature,
+    windowMessagingRendererFeature,
+  ],
+});

@@ -1,4 +1,4 @@
-import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { openClusterTabsFeature } from "#catalog/clusters/open-tabs/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { markdownFeature } from "#ui/components/markdown/feature.ts";
@@ -16,5 +16,5 @@ export const aiLinksInResponsesFeature = getFeature({
 export const aiKubeResourceLinksFeature = getFeature({
   id: "ai-kube-resource-links",
   register: (di) => registerInjectablesFromModules(di, [kubeResourceLink]),
-  dependencies: [aiLinksInResponsesFeature, clusterViewsFeature, kubeObjectDetailsPanelFeature],
+  dependencies: [aiLinksInResponsesFeature, openClusterTabsFeature, kubeObjectDetailsPanelFeature],
 });

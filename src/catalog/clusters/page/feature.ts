@@ -3,37 +3,23 @@ import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
-import { dockViewFeature } from "#workspace/dock/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
-import { tabsInWindowsFeature } from "#workspace/tabs-in-windows/page/feature.ts";
 import * as closedTabs from "./closed-tabs.ts";
 import * as clusterIcon from "./cluster-icon.tsx";
 import * as iconChoices from "./icon-choices.ts";
-import * as links from "./links.ts";
 import * as logins from "./logins.tsx";
 import * as names from "./names.ts";
-import * as tabsOfCluster from "./tabs-of-cluster.ts";
 
 /** The parts of a cluster that all views show, such as its icon. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
   register: (di) =>
-    registerInjectablesFromModules(di, [
-      closedTabs,
-      clusterIcon,
-      iconChoices,
-      links,
-      logins,
-      names,
-      tabsOfCluster,
-    ]),
+    registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices, logins, names]),
   dependencies: [
     clusterAppearanceFeature,
-    dockViewFeature,
     elementComponentFeature,
     iconFeature,
     mainViewFeature,
     selectingNamespacesFeature,
-    tabsInWindowsFeature,
   ],
 });

@@ -1,4 +1,5 @@
-import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { ostrelIdFeature } from "#account/tokens/feature.ts";
+import { openClusterTabsFeature } from "#catalog/clusters/open-tabs/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { windowMessagingRendererFeature } from "#shell/window-messaging/page/feature.ts";
@@ -11,9 +12,10 @@ export const leftClustersFeatureForPage = getFeature({
   id: "left-clusters-page",
   register: (di) => registerInjectablesFromModules(di, [closeTabs, forgetUser]),
   dependencies: [
-    clusterViewsFeature,
+    openClusterTabsFeature,
     knownSharedClustersFeature,
     kubernetesResourcesFeature,
+    ostrelIdFeature,
     windowMessagingRendererFeature,
   ],
 });

@@ -1,5 +1,5 @@
 import { addKubeconfigsFeature } from "#catalog/clusters/adding/page/feature.ts";
-import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { openClusterTabsFeature } from "#catalog/clusters/open-tabs/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
@@ -16,7 +16,7 @@ export const shareLinksFeature = getFeature({
   register: (di) => registerInjectablesFromModules(di, [openLink, shareTab]),
   dependencies: [
     addKubeconfigsFeature,
-    clusterViewsFeature,
+    openClusterTabsFeature,
     confirmDialogFeature,
     kubernetesResourcesFeature,
     messagingFeature,

@@ -1,4 +1,4 @@
-import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { openClusterTabsFeature } from "#catalog/clusters/open-tabs/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
 import { deletingClusterRendererFeature } from "#kube/kubeconfigs/deleting/page/feature.ts";
@@ -17,7 +17,7 @@ export const deleteClusterDialogFeature = getFeature({
   dependencies: [
     clusterAppearanceFeature,
     clusterKubeconfigFeature,
-    clusterViewsFeature,
+    openClusterTabsFeature,
     deletingClusterRendererFeature,
     modalStackFeature,
     inputFeature,

@@ -134,6 +134,11 @@ export const connectClusterForLinkInjectionToken = getServiceInjectionToken<
 export const closeTabsOfClusterInjectionToken =
   getServiceInjectionToken<(clusterId: string) => Promise<void>>("close-tabs-of-cluster");
 
+/** Asks the user where he would lose something with it. */
+export const mayCloseTabsOfClusterInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<boolean>
+>("may-close-tabs-of-cluster");
+
 /** What the user has typed there and would lose, by the names that he knows. */
 export const getUnsavedTextsOfClusterInjectionToken = getServiceInjectionToken<
   (clusterId: string) => Promise<readonly string[]>

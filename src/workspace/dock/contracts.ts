@@ -295,11 +295,6 @@ export const onDockViewDestroyInjectionToken = getInjectionToken2<
   () => (dockId: string) => unknown
 >({ id: "dock:on-destroy", cardinality: "zero-or-many" })();
 
-/** Asks the user where a dock has what he has typed and not saved. Gives whether the dock may be destroyed. */
-export const mayDestroyDockInjectionToken = getInjectionToken2<
-  (dockId: string) => () => Promise<boolean>
->({ id: "dock:may-destroy", cardinality: "one" })();
-
 /** Ends a dock with all that is kept for it. */
 export const destroyDockInjectionToken = getInjectionToken2<
   (dockId: string) => () => Promise<void>

@@ -189,7 +189,6 @@ export const dockInjectable = getInjectable({
       change,
       forget,
       findUnsaved,
-      mayClose,
       findTab: (address: TabToLookUp) => state.get().tabs.find(isTheDockTab(address)),
       takesFocus,
       setTakesFocus,

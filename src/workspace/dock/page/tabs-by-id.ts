@@ -25,7 +25,6 @@ import {
   getUnsavedTabsInjectionToken,
   hasTabsInjectionToken,
   isOpenInjectionToken,
-  mayDestroyDockInjectionToken,
   onDockViewDestroyInjectionToken,
   openTabForInputInjectionToken,
   pushTabInjectionToken,
@@ -293,17 +292,6 @@ export const getDockViewLifespanPersistedInjectable = provide(
       localState,
     ),
 );
-
-export const mayDestroyDockInjectable = getInjectable({
-  id: "may-destroy-dock",
-  injectionToken: mayDestroyDockInjectionToken,
-  lifecycle,
-  instantiate: (di, dockId) => async () => {
-    const { state, mayClose } = await getLoadedDock(di, dockId);
-
-    return mayClose(state.get().tabs.map(({ id }) => id));
-  },
-});
 
 export const destroyDockInjectable = getInjectable({
   id: "destroy-dock",

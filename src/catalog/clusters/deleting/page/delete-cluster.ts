@@ -1,4 +1,7 @@
-import { closeTabsOfClusterInjectionToken } from "#catalog/clusters/contracts.ts";
+import {
+  closeTabsOfClusterInjectionToken,
+  mayCloseTabsOfClusterInjectionToken,
+} from "#catalog/clusters/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -8,7 +11,6 @@ import {
   requestDeleteClusterInjectionToken,
   requestSetClusterAsDeletingInjectionToken,
 } from "#kube/kubeconfigs/deleting/contracts.ts";
-import { mayDestroyDockInjectionToken } from "#workspace/dock/contracts.ts";
 
 /** Removes the context first: without it, the catalog has no such cluster. */
 export const deleteClusterInjectable = make("delete-cluster", (di) => {
@@ -28,7 +30,7 @@ export const deleteClusterInjectable = make("delete-cluster", (di) => {
     readonly contextName: string;
     readonly newCurrentContext: string | undefined;
   }): Promise<void> => {
-    if (!(await di.inject(mayDestroyDockInjectionToken, clusterId)())) {
+    if (!(await di.inject(mayCloseTabsOfClusterInjectionToken)(clusterId))) {
       return;
     }
 

@@ -2,6 +2,7 @@ import { uniq } from "es-toolkit";
 import {
   closeTabsOfClusterInjectionToken,
   getUnsavedTextsOfClusterInjectionToken,
+  mayCloseTabsOfClusterInjectionToken,
 } from "#catalog/clusters/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { unsavedTextsInjectionToken } from "#core/desktop-operations/page/contracts.ts";
@@ -11,6 +12,7 @@ import {
   getWindowRequestListenerInjectableBunch,
   requestFromWindowInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import {
   destroyDockInjectionToken,
   getUnsavedTabsInjectionToken,
@@ -84,5 +86,23 @@ export const getUnsavedTextsOfClusterInjectable = provide(
     ]);
 
     return uniq(names.flat());
+  },
+);
+
+export const mayCloseTabsOfClusterInjectable = provide(
+  mayCloseTabsOfClusterInjectionToken,
+  (di) => async (clusterId) => {
+    const names = await di.inject(getUnsavedTextsOfClusterInjectionToken)(clusterId);
+
+    return (
+      names.length === 0 ||
+      di.inject(confirmInjectionToken)({
+        message: `What you have typed in "${names.join('", "')}" isn't saved.`,
+        labelOk: "Close without saving",
+        // One more key must not lose it.
+        okButtonProps: { autoFocus: false },
+        cancelButtonProps: { autoFocus: true },
+      })
+    );
   },
 );

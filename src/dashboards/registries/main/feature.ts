@@ -1,6 +1,7 @@
 import { awsCredentialsFeature } from "#clouds/aws/credentials/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
+import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
 import { registryFeature } from "../feature.ts";
@@ -13,6 +14,7 @@ export const registryMainFeature = getFeature({
   register: (di) => registerInjectablesFromModules(di, [ecrToken, registries]),
   dependencies: [
     clusterKubeconfigFeature,
+    clusterSourceFeature,
     internalProxyMainFeature,
     awsCredentialsFeature,
     registryFeature,

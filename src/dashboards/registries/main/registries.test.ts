@@ -1,6 +1,11 @@
+import { computed } from "mobx";
 import { expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { result } from "#core/utilities/results/result.ts";
+import {
+  type ClusterRecord,
+  clusterRecordInjectionToken,
+} from "#kube/clusters/records/contracts.ts";
 import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import { parseImageNameInjectionToken } from "../contracts.ts";
@@ -136,30 +141,39 @@ it.each([
 );
 
 it.each([
-  ["https://10.0.0.1:6443", "127.0.0.1:5000/app:1", false],
-  ["https://10.0.0.1:6443", "localhost:5000/app:1", false],
-  ["https://127.0.0.1:6443", "127.0.0.1:5000/app:1", true],
-  ["https://10.0.0.1:6443", "reg.corp/app:1", true],
-])("with the API server at %s, asks for %s: %s", async (apiUrl, reference, isInReach) => {
-  const di = createContainer("main");
-  di.register(expectRegistryInReachInjectable);
-  substitute(di, parseImageNameInjectionToken, getTestParser());
-  substitute(
-    di,
-    getClusterApiUrlInjectionToken,
-    Promise.resolve(async () => result.ok(apiUrl)),
-  );
-  const expectInReach = di.inject(expectRegistryInReachInjectable);
+  ["https://10.0.0.1:6443", undefined, "127.0.0.1:5000/app:1", false],
+  ["https://10.0.0.1:6443", undefined, "localhost:5000/app:1", false],
+  ["https://127.0.0.1:6443", undefined, "127.0.0.1:5000/app:1", true],
+  ["https://127.0.0.1:6443", "some-space", "127.0.0.1:5000/app:1", false],
+  ["https://10.0.0.1:6443", undefined, "reg.corp/app:1", true],
+])(
+  "with the API server at %s of %s, asks for %s: %s",
+  async (apiUrl, origin, reference, isInReach) => {
+    const di = createContainer("main");
+    di.register(expectRegistryInReachInjectable);
+    substitute(di, parseImageNameInjectionToken, getTestParser());
+    substitute(
+      di,
+      getClusterApiUrlInjectionToken,
+      Promise.resolve(async () => result.ok(apiUrl)),
+    );
+    substitute(
+      di,
+      clusterRecordInjectionToken,
+      computed(() => ({ origin }) as ClusterRecord),
+    );
+    const expectInReach = di.inject(expectRegistryInReachInjectable);
 
-  const outcome = expectInReach([reference, "some-cluster", undefined, undefined]);
+    const outcome = expectInReach([reference, "some-cluster", undefined, undefined]);
 
-  await expect(
-    outcome.then(
-      () => true,
-      () => false,
-    ),
-  ).resolves.toBe(isInReach);
-});
+    await expect(
+      outcome.then(
+        () => true,
+        () => false,
+      ),
+    ).resolves.toBe(isInReach);
+  },
+);
 
 it.each([
   [account, "Basic token-of-ecr"],

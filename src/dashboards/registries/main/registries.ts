@@ -8,6 +8,7 @@ import {
   type RequestChannel,
 } from "#core/messaging/contracts.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
+import { clusterRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import {
@@ -61,8 +62,10 @@ export const expectRegistryInReachInjectable = make(
 
       const getApiUrl = await di.inject(getClusterApiUrlInjectionToken, clusterId);
       const apiUrl = await getApiUrl();
+      // To clusters of clouds and spaces, a loopback address is only where the way begins.
+      const isElsewhere = di.inject(clusterRecordInjectionToken, clusterId).get()?.origin;
 
-      if (!apiUrl.isOk || !isLoopbackHost(new URL(apiUrl.value).hostname)) {
+      if (isElsewhere || !apiUrl.isOk || !isLoopbackHost(new URL(apiUrl.value).hostname)) {
         throw new Error(`The registry ${registry} is on the nodes of the cluster, out of reach`);
       }
     },

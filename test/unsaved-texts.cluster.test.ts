@@ -3,7 +3,28 @@ import { promisify } from "node:util";
 import type { Page } from "playwright-core";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { startCluster } from "#test/cluster/start-cluster.ts";
+import type { TestDisplay } from "./display.ts";
 import { openApplication } from "./open-application.ts";
+
+/** Closes a window with the text of "passwords" by its frame, and thinks better of it when asked. */
+const closeAndCancel = async (window: Page, display: TestDisplay) => {
+  // Else the one who acts as the user here would let every page go.
+  window.on("dialog", () => {});
+  const press = (key: string) =>
+    promisify(execFile)("xdotool", ["key", key], { env: display.environment });
+  const browser = await window.context().newCDPSession(window);
+  const isAsked = async () => {
+    const { nodes } = await browser.send("Accessibility.getFullAXTree");
+
+    return nodes.some(
+      ({ role, name }) => role?.value === "alertdialog" && name?.value?.includes('"passwords"'),
+    );
+  };
+  await press("alt+F4");
+  await expect.poll(isAsked).toBe(true);
+  await press("Return");
+  await expect.poll(isAsked).toBe(false);
+};
 
 it("loses nothing that the user has typed and not saved, whatever closes it", async () => {
   const cluster = await startCluster();
@@ -85,22 +106,7 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
 
   // What may be secret is on no disk, so it would go with the application.
   await details.getByRole("textbox", { name: "admin" }).fill(btoa("hocus pocus"));
-  // Else the one who acts as the user here would let every page go.
-  page.on("dialog", () => {});
-  const press = (...keys: readonly string[]) =>
-    promisify(execFile)("xdotool", ["key", ...keys], { env: display.environment });
-  const browser = await page.context().newCDPSession(page);
-  const isAsked = async () => {
-    const { nodes } = await browser.send("Accessibility.getFullAXTree");
-
-    return nodes.some(
-      ({ role, name }) => role?.value === "alertdialog" && name?.value?.includes('"passwords"'),
-    );
-  };
-  await press("alt+F4");
-  await expect.poll(isAsked).toBe(true);
-  await press("Return");
-  await expect.poll(isAsked).toBe(false);
+  await closeAndCancel(page, display);
   const kept = details.getByRole("textbox", { name: "admin" });
   expect(await kept.inputValue()).toBe(btoa("hocus pocus"));
   // The system's end, which follows, waits for nobody.
@@ -115,7 +121,9 @@ it("moves what the user has typed along with its tab", async () => {
     metadata: { name: "passwords" },
     data: { admin: btoa("open sesame") },
   });
-  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  const { page, close, display } = await openApplication({
+    kubeconfig: cluster.kubeconfigOfRoad,
+  });
   onTestFinished(close);
   const getValue = (window: Page) => window.getByRole("textbox", { name: "admin" });
 
@@ -134,6 +142,8 @@ it("moves what the user has typed along with its tab", async () => {
   await page.getByRole("menuitem", { name: "Open in new window" }).click();
   const window = await opening;
   expect(await getValue(window).inputValue()).toBe(btoa("one"));
+  // Nobody has touched the window yet.
+  await closeAndCancel(window, display);
 
   await getValue(window).fill(btoa("two"));
   await window.getByRole("button", { name: "Move back to the main window" }).click();

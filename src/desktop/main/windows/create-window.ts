@@ -66,8 +66,12 @@ export const createWindow = (
     // What the page before has not answered says nothing of this one.
     watching.stop();
     watching = watch();
-    // The page may have gone again.
-    evaluate(`document.title ||= ${JSON.stringify(ownTitle)}`).catch(() => {});
+    const expression = `document.title ||= ${JSON.stringify(ownTitle)}`;
+    // As if the user had touched the page: otherwise the browser lets it hold up nobody who closes its window, and it
+    // may have taken over what he has typed elsewhere. The page may have gone again.
+    unlessClosed(() => page.send("Runtime.evaluate", { expression, userGesture: true })).catch(
+      () => {},
+    );
   });
 
   const releases = [

@@ -29,6 +29,8 @@ const groupIcons: Readonly<Record<string, Image>> = {
   "Custom Resources": { material: "extension" },
   "Device Resources": { svg: "gpu" },
   "Security Center": { material: "policy" },
+  "Argo CD": { material: "published_with_changes" },
+  Flux: { material: "sync_alt" },
 };
 
 const getIconInjectable = (

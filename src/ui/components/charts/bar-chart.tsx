@@ -4,8 +4,9 @@ import { useMemo, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
 import { barChartBackgroundPlugin } from "./bar-background.ts";
-import { getBarOptions } from "./bar-options.ts";
+import { getBarColor, getBarOptions } from "./bar-options.ts";
 import { type ChartProps, OstrelChart } from "./chart.tsx";
+import { getDrawnColor } from "./drawn-colors.ts";
 
 export const defaultPlugins = [barChartBackgroundPlugin];
 
@@ -25,9 +26,17 @@ export const BarChart = observer(
     const shown = useMemo(
       () => ({
         ...data,
-        datasets: data.datasets.filter((dataset) => dataset.data.length > 0),
+        datasets: data.datasets
+          .filter((dataset) => dataset.data.length > 0)
+          .map((dataset) => {
+            const color = dataset.borderColor && getDrawnColor(dataset.borderColor, theme);
+
+            return color === dataset.borderColor || !color
+              ? dataset
+              : { ...dataset, borderColor: color, backgroundColor: getBarColor(color) };
+          }),
       }),
-      [data],
+      [data, theme],
     );
 
     const colors = shown.datasets.map(({ borderColor }) => borderColor);

@@ -31,6 +31,26 @@ export const showSuccessNotificationInjectionToken = getInjectionToken2<() => Sh
   cardinality: "zero-or-one",
 })();
 
+/**
+ * Shows failures that are over once the same is tried again:
+ *
+ *     const failures = createPassingFailures(showError);
+ *     failures.forget("restart web");
+ *     failures.show("restart web", "Failed to restart web");
+ */
+export const createPassingFailures = (showError: ShowNotification) => {
+  const closers = new Map<string, () => void>();
+
+  return {
+    show: (key: string, message: ReactNode): void => void closers.set(key, showError(message)),
+    /** Takes the last failure away. Call it with each new try. */
+    forget: (key: string): void => {
+      closers.get(key)?.();
+      closers.delete(key);
+    },
+  };
+};
+
 /** Tells the message of whatever was thrown, or the given text where it has none. */
 export const showCheckedErrorNotificationInjectionToken = getInjectionToken2<
   () => (error: unknown, fallback: string) => void

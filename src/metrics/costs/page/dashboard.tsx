@@ -141,7 +141,7 @@ export const CostDashboard = observer(
         {allocation && allocation.namespaces.length > 0 && (
           <FiguresBar allocation={allocation} backend={backend} clusterId={clusterId} />
         )}
-        <Toolbar $flexChild="fixed">
+        <Toolbar $flexChild="fixed" $style={{ anchorName: "--view-tools" }}>
           <ToolbarItems>
             <ToolbarSelect
               id={`cost-window-${clusterId}`}

@@ -1,6 +1,7 @@
 import { provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import {
+  createPassingFailures,
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
@@ -33,7 +34,7 @@ export const tellWhileUnderWayInjectable = provide(tellWhileUnderWayInjectionTok
 
 export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionToken, (di) => {
   const confirm = di.inject(confirmInjectionToken);
-  const showError = di.inject(showErrorNotificationInjectionToken);
+  const failures = createPassingFailures(di.inject(showErrorNotificationInjectionToken));
   const logWarning = di.inject(logWarningInjectionToken);
   const tellWhileUnderWay = di.inject(tellWhileUnderWayInjectionToken);
 
@@ -60,6 +61,8 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
       return false;
     }
 
+    const key = `${clusterId} ${object.selfLink} ${action}`;
+    failures.forget(key);
     const stopTelling = tellWhileUnderWay(
       <>
         {action} <b>{name}</b>
@@ -69,7 +72,8 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
 
     if (!outcome.isOk) {
       logWarning(`Failed to ${action} ${name}`, outcome.error);
-      showError(
+      failures.show(
+        key,
         <>
           <P>
             Failed to {action} <b>{name}</b>

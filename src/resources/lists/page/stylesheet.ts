@@ -13,6 +13,7 @@ export const itemListStylesheet = asStylesheet({
     padding: 0 8px;
     border-bottom: 1px solid var(--borderColor);
     background: var(--itemListToolbarBackground);
+    anchor-name: --view-tools;
 
     &:empty { display: none }
   }

@@ -124,8 +124,8 @@ export const notificationsStylesheet = asStylesheet({
   gap: 12px;
   position: fixed;
   z-index: 1000;
-  /* Below the tools of views, and far from what users press at the end of a list or a dialog. */
-  top: 104px;
+  /* Below the tools of views, and far from what users press at the end of a list. */
+  top: max(104px, anchor(--view-tools bottom, 0px));
   right: 0;
   bottom: 0;
   width: 392px;
@@ -137,6 +137,9 @@ export const notificationsStylesheet = asStylesheet({
   :root:not(:has(.FullScreenModal)) & {
     right: min(anchor(--right-drawer left, 0px), 100vw - 392px);
   }
+
+  /* In the corner, where dialogs have no text. */
+  :root:has(.FullScreenModal) & { top: 0; }
 }
 
 .notification-stack {

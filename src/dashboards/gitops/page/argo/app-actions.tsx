@@ -3,6 +3,7 @@ import { observable, runInAction } from "mobx";
 import { Observer } from "mobx-react";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
+  createPassingFailures,
   showErrorNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
@@ -35,7 +36,7 @@ export const changeApplicationsInjectable = getInjectable({
     const getApplication = di.inject(applicationsKindBunch.getResourceInjectionToken, clusterId);
     const tellWhileUnderWay = di.inject(tellWhileUnderWayInjectionToken);
     const showSuccess = di.inject(showSuccessNotificationInjectionToken);
-    const showError = di.inject(showErrorNotificationInjectionToken);
+    const failures = createPassingFailures(di.inject(showErrorNotificationInjectionToken));
 
     const changeOne = async (
       app: Application,
@@ -78,6 +79,7 @@ export const changeApplicationsInjectable = getInjectable({
       { verb, done }: { readonly verb: string; readonly done: string },
       getChange: GetChange,
     ): Promise<void> => {
+      failures.forget(verb);
       const finished = observable.box(0);
       const stopTelling = tellWhileUnderWay(
         <Observer>
@@ -108,7 +110,8 @@ export const changeApplicationsInjectable = getInjectable({
         const shown = failed.slice(0, mostReasons);
         const rest = failed.length - shown.length;
 
-        showError(
+        failures.show(
+          verb,
           <>
             <P>
               Failed to {verb} {formatCount(failed.map(({ app }) => app))}

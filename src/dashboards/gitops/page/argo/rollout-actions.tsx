@@ -240,13 +240,16 @@ const getRolloutMenuItem = (action: RolloutAction) => {
         }
 
         const outcome = await patchRollout(rollout, action);
+        // What became of the last try takes the place of what became of the one before.
+        const notice = `rollout ${id} ${clusterId} ${rollout.selfLink}`;
 
         if (outcome.isOk) {
-          showSuccess(`${done} rollout ${rollout.getScopedName()}`);
+          showSuccess(`${done} rollout ${rollout.getScopedName()}`, { id: notice });
           tell("success");
         } else {
           showError(
             `Failed to ${labelText.toLowerCase()} rollout ${rollout.getScopedName()}: ${formatUnknownError(outcome.error)}`,
+            { id: notice },
           );
           tell("error");
         }

@@ -1,7 +1,10 @@
 import { toMerged } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import {
+  createPassingFailures,
+  showErrorNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import type { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
@@ -33,14 +36,16 @@ export const triggerCronJobInjectable = getInjectable({
     const getCronJob = di.inject(getCronJobInjectionToken, clusterId);
     const createJob = di.inject(createJobInjectionToken, clusterId);
     const logWarning = di.inject(logWarningInjectionToken);
-    const showError = di.inject(showErrorNotificationInjectionToken);
+    const failures = createPassingFailures(di.inject(showErrorNotificationInjectionToken));
 
     return async (cronJob: ResourceDescriptor, jobName: string): Promise<boolean> => {
       const cronJobName = `${cronJob.namespace}/${cronJob.name}`;
+      failures.forget(cronJobName);
 
       const tell = (reason: string, error: unknown) => {
         logWarning(`Failed to manually trigger CronJob ${cronJobName}: ${reason}`, error);
-        showError(
+        failures.show(
+          cronJobName,
           <>
             <P>
               Failed to manually trigger CronJob <b>{cronJobName}</b>:

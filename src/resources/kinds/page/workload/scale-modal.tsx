@@ -2,7 +2,10 @@ import { clamp } from "es-toolkit";
 import { useEffect, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import {
+  createPassingFailures,
+  showErrorNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
@@ -61,6 +64,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   const scale = useInject(scaleKubeObjectInjectable, clusterId);
   const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
+  const [failures] = useState(() => createPassingFailures(showError));
   const [known, setKnown] = useState<Replicas>();
   const [desired = 0, setDesired] = useState<number>();
   const { current = 0, wanted } = known ?? {};
@@ -74,12 +78,16 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   }, [replicas]);
 
   const submit = async () => {
+    failures.forget(object.selfLink);
     const scaled = await scale(object.selfLink, desired, object.metadata.uid);
 
     if (scaled.isOk) {
       respond();
     } else {
-      showError(`Failed to scale ${object.kind}: ${formatUnknownError(scaled.error)}`);
+      failures.show(
+        object.selfLink,
+        `Failed to scale ${object.kind}: ${formatUnknownError(scaled.error)}`,
+      );
     }
   };
 

@@ -1,4 +1,4 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { result } from "#core/utilities/results/result.ts";
 import type { JsonApiRequest } from "./json-api.ts";
 import { KubeApi } from "./kube-api.ts";
@@ -30,4 +30,36 @@ it("asks for the next page of a list while one is on its way", async () => {
   });
 
   expect((await api.chunkedList())?.map((item) => item.getName())).toEqual(["one", "two"]);
+});
+
+class Report extends KubeObject {
+  readonly count = (this.spec.findings as readonly unknown[]).map(String).length;
+
+  constructor(document: unknown) {
+    super({ spec: { findings: [] }, ...(document as object) });
+  }
+}
+
+it("knows an object that its class can't read by its name, and all others in full", async () => {
+  const getReport = (name: string, findings: unknown) => ({
+    metadata: { name },
+    spec: { findings },
+  });
+  const items = [getReport("odd", "none"), getReport("sound", ["one"])];
+  const logWarn = vi.fn();
+  const api = new KubeApi({ logWarn } as never, {
+    objectConstructor: Report,
+    kind: "Report",
+    apiBase: "/apis/example.com/v1/reports",
+    request: {
+      getV2: async () =>
+        result.ok({ kind: "ReportList", apiVersion: "example.com/v1", metadata: {}, items }),
+    } as never,
+  });
+
+  expect((await api.list()).map((report) => [report.getName(), report.count])).toEqual([
+    ["odd", 0],
+    ["sound", 1],
+  ]);
+  expect(logWarn).toHaveBeenCalledOnce();
 });

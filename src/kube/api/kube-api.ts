@@ -17,7 +17,12 @@ import {
 import { findServedVersion, type ServedVersion } from "./find-served-version.ts";
 import type { QueryPairs, QueryRecord } from "./json-api.ts";
 import type { KubeJsonApi } from "./kube-json-api.ts";
-import type { KubeObject, KubeObjectConstructor, ResourceDescriptor } from "./kube-object.ts";
+import {
+  type KubeObject,
+  type KubeObjectConstructor,
+  type ResourceDescriptor,
+  readKubeObject,
+} from "./kube-object.ts";
 import { getErrorStatus } from "./kube-status.ts";
 import {
   canNameObject,
@@ -256,7 +261,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   #toObject(data: PartialJsonApiData): SomeObject {
     this.ensureMetadataSelfLink(data.metadata as Mutable<PartialMetadata>);
 
-    return new this.objectConstructor(data);
+    return readKubeObject(this.objectConstructor, data, this.dependencies.logWarn);
   }
 
   setResourceVersion(namespace = "", version: string): void {

@@ -60,6 +60,25 @@ export const matchesDescriptor =
 
 export type AnyRecord = Readonly<Record<string, unknown>>;
 
+/**
+ * An object of a kind from what a cluster sent. Of one whose class can't read what strangers have written into it, only
+ * the name and the like are known: it must not cost all others of its list.
+ */
+export const readKubeObject = <SomeObject extends KubeObject>(
+  KindClass: KubeObjectConstructor<SomeObject>,
+  document: unknown,
+  logWarning: (message: string, ...data: readonly unknown[]) => void,
+): SomeObject => {
+  try {
+    return new KindClass(document);
+  } catch (error) {
+    const { apiVersion, kind, metadata } = document as KubeObject;
+    logWarning(`An object of the kind ${kind} can't be read: ${metadata?.selfLink}`, error);
+
+    return new KindClass({ apiVersion, kind, metadata });
+  }
+};
+
 /** `{ app: "web" }` is `["app=web"]`. */
 export const stringifyLabels = (labels: Labels = {}): string[] =>
   Object.entries(labels).map(([name, value]) => `${name}=${value}`);

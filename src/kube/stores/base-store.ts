@@ -16,7 +16,12 @@ import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
-import type { KubeObject, Labels, ResourceDescriptor } from "#kube/api/kube-object.ts";
+import {
+  type KubeObject,
+  type Labels,
+  type ResourceDescriptor,
+  readKubeObject,
+} from "#kube/api/kube-object.ts";
 import { getErrorStatus, nameIsTaken } from "#kube/api/kube-status.ts";
 import { type PatchStrategy, parseKubeApi } from "#kube/api/paths.ts";
 import type { PatchBody } from "#kube/api/requests.ts";
@@ -602,7 +607,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
    */
   #takeEvent(event: KubeWatchEvent): void {
     try {
-      const object = new this.api.objectConstructor(event.object);
+      const { objectConstructor } = this.api;
+      const object = readKubeObject(objectConstructor, event.object, this.dependencies.logWarning);
       runInAction(() => this.eventsBuffer.push({ type: event.type, object }));
     } catch (error) {
       this.dependencies.logError("[KUBE-STORE]: failed to handle event from watch buffer", {

@@ -13,9 +13,10 @@ export class Binding extends KubeObject {
     return this.subjects ?? [];
   }
 
+  /** Service accounts with their namespaces, since each has one of the name "default". */
   getSubjectNames(): string {
     return this.getSubjects()
-      .map(({ name }) => name)
+      .map(({ namespace, name }) => (namespace ? `${namespace}/${name}` : name))
       .join(", ");
   }
 }

@@ -2,7 +2,6 @@ import { observer } from "mobx-react";
 import { useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { byOrderNumber } from "#core/utilities/contributions/order.ts";
 import { tolerate } from "#core/utilities/values/tolerate.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
@@ -12,33 +11,14 @@ import {
   rootOfDetailItems,
 } from "#resources/details/items/contracts.ts";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
-import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { getDetailsOfAnyKind } from "./any-kind.tsx";
 import { commonRows } from "./common-rows.tsx";
 import { useContributedSections } from "./contributed-sections.tsx";
 import { eventsSection } from "./events-of-object.tsx";
 import { DetailItem, useDetailItems } from "./item-tree.tsx";
-import { type DetailsRow, kindDetailsInjectionToken } from "./kind-details.tsx";
+import { kindDetailsInjectionToken } from "./kind-details.tsx";
 import { MetricsOfObject } from "./metrics.tsx";
-import { Section } from "./section.tsx";
-
-/** A row of the properties. Whatever it waits for, or can't read of an odd object, the others are there. */
-const Property = ({
-  row: { id, Component },
-  ...props
-}: DetailsProps & { readonly row: DetailsRow }) => {
-  const logError = useInject(logErrorInjectionToken);
-
-  return (
-    <FailureBoundary
-      subject={props.object}
-      onFailure={(error) => logError(`The property "${id}" of an object can't be shown`, error)}
-      renderFailure={() => <DrawerItem name={id}>Could not be shown</DrawerItem>}
-    >
-      <Component {...props} />
-    </FailureBoundary>
-  );
-};
+import { PartOfDetails, Section } from "./section.tsx";
 
 /** All that is known of an object: its properties, and below them its sections. */
 export const Details = observer((props: DetailsProps) => {
@@ -51,7 +31,16 @@ export const Details = observer((props: DetailsProps) => {
 
   const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)].map((row) => ({
     orderNumber: row.orderNumber,
-    element: <Property key={row.id} row={row} {...props} />,
+    element: (
+      <PartOfDetails
+        key={row.id}
+        id={row.id}
+        object={object}
+        failure={<DrawerItem name={row.id}>Could not be shown</DrawerItem>}
+      >
+        <row.Component {...props} />
+      </PartOfDetails>
+    ),
   }));
   const itemsOf = (parentId: string) =>
     useDetailItems(tabId, parentId).map((item) => ({
@@ -64,7 +53,7 @@ export const Details = observer((props: DetailsProps) => {
     .map(({ title, orderNumber, Component }) => ({
       orderNumber,
       element: (
-        <Section key={title} title={title}>
+        <Section key={title} title={title} object={object}>
           <Component {...props} />
         </Section>
       ),

@@ -48,7 +48,7 @@ export const eventBunch = getKindList(eventKindBunch, {
       rawContent: ({ involvedObject }) => involvedObject.name,
       sortingCallback: ({ involvedObject }) => involvedObject.name,
     },
-    ["Source", 160, (event) => event.getSource()],
+    ["Source", 160, (event) => event.getRecorder() || event.getSource()],
     {
       id: "last-seen",
       orderNumber: 80,

@@ -30,7 +30,15 @@ const installBrowser = async (home: string, opened: string) => {
 /** The application of a user who reaches these hosts behind his proxy. What it opens in his browser is written down. */
 export const openWithClouds = async (
   hosts: Parameters<typeof startStandInInternet>[0],
-  { theme = "dark" }: { readonly theme?: string } = {},
+  {
+    theme = "dark",
+    environment = {},
+    prepareHome = async () => {},
+  }: {
+    readonly theme?: string;
+    readonly environment?: NodeJS.ProcessEnv;
+    readonly prepareHome?: (home: string) => Promise<void>;
+  } = {},
 ) => {
   const internet = await startStandInInternet(hosts);
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
@@ -38,6 +46,7 @@ export const openWithClouds = async (
   const certificate = join(home, "certificate.pem");
   await writeFile(certificate, internet.certificate);
   await installBrowser(home, opened);
+  await prepareHome(home);
   await mkdir(join(home, "user-data"));
   await writeFile(
     join(home, "user-data/ostrel-user-store.json"),
@@ -49,6 +58,7 @@ export const openWithClouds = async (
   const application = await openApplication({
     home,
     environment: {
+      ...environment,
       HTTPS_PROXY: internet.address,
       NO_PROXY: "127.0.0.0/8,localhost",
       SSL_CERT_FILE: certificate,

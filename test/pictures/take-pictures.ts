@@ -5,6 +5,7 @@ import { parseArgs } from "node:util";
 import { startStandIn } from "../cluster/stand-in/start-stand-in.ts";
 import { openApplication } from "../open-application.ts";
 import { startRegistry } from "../registry/start-registry.ts";
+import { takePicturesOfSubjects } from "./subjects.ts";
 import { views } from "./views.ts";
 
 // Saves a picture of every view in `pictures/`, for looking at them as a designer would. A word lets it save
@@ -67,6 +68,7 @@ await Promise.all(
     takePictures(theme, "narrow"),
   ]),
 );
+await takePicturesOfSubjects(join(folder, "release notes"), registry.environment);
 await Promise.all([cluster.stop(), registry.stop()]);
 console.log(`The pictures lie in ${folder}/`);
 process.exit();

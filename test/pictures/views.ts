@@ -3,7 +3,7 @@ import type { Page } from "playwright-core";
 type Role = Parameters<Page["getByRole"]>[0];
 
 /** Clicks on what a user would, one after the other. */
-const click =
+export const click =
   (role: Role, ...names: readonly string[]) =>
   async (page: Page) => {
     for (const name of names) {
@@ -12,7 +12,7 @@ const click =
   };
 
 /** Opens a page from the navigator, which draws only the rows in view. Folders that are open stay so. */
-const open =
+export const open =
   (...names: readonly string[]) =>
   async (page: Page) => {
     const tree = page.getByRole("tree");

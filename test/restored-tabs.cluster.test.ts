@@ -67,3 +67,35 @@ it("says what keeps a tab of the last run from its cluster, and fills it once no
   cluster.comeBack();
   await page.getByRole("cell", { name: cluster.namespace, exact: true }).waitFor();
 });
+
+it("shows what was typed into an editor in the main view, also before its cluster can be reached", async () => {
+  const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+
+  const before = await openApplication({ home, kubeconfig: cluster.kubeconfigOfRoad });
+
+  for (const name of ["road", "Namespaces"]) {
+    await before.page.getByRole("treeitem", { name, exact: true }).click();
+  }
+
+  await before.page.getByRole("cell", { name: cluster.namespace, exact: true }).click();
+  const details = before.page.getByTestId("details-panel");
+  await details.getByRole("button", { name: "Edit" }).click();
+  await before.page.locator(".EditorPanel .view-lines").click();
+  await before.page.keyboard.type("# mine");
+  const tab = before.page.getByRole("tab", { name: `Namespace: ${cluster.namespace}` });
+  await tab.click({ button: "right" });
+  await before.page.getByRole("menuitem", { name: "Move to the main view" }).click();
+  await before.page.getByText("# mine").waitFor();
+  await before.close();
+  cluster.goDown();
+
+  const { page, close } = await openApplication({ home });
+  onTestFinished(close);
+  await page.getByText("# mine").waitFor();
+  expect(await page.locator(".EditorPanel").count()).toBe(0);
+  cluster.comeBack();
+  await page.locator(".EditorPanel").getByText("# mine").waitFor();
+});

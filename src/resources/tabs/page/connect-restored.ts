@@ -12,7 +12,11 @@ import {
   clusterConnectionStatusInjectionToken,
   requestClusterActivationInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { mainViewTabGroupsInjectionToken } from "#workspace/main-view/contracts.ts";
+import { getClusterIdOfDockTab } from "#workspace/dock-tabs-in-main-view/contracts.ts";
+import {
+  mainViewTabGroupsInjectionToken,
+  tabsInjectionToken,
+} from "#workspace/main-view/contracts.ts";
 import { kubernetesResourceKindTabDataReactiveInjectionToken } from "../contracts.ts";
 
 /** Between attempts to reach a cluster, in milliseconds. */
@@ -31,15 +35,23 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
       logErrorInjectionToken,
       mainViewTabGroupsInjectionToken,
       requestClusterActivationInjectionToken,
+      tabsInjectionToken,
     ],
-    instantiate: (di) => () => () => {
+    instantiate: (di) => () => async () => {
       const groups = di.inject(mainViewTabGroupsInjectionToken)();
       const activate = di.inject(requestClusterActivationInjectionToken)();
+      const tabs = await di.inject(tabsInjectionToken)();
       const getPage = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken);
       const delay = di.inject(delayInjectionToken)();
       const inView = di.inject(clustersInViewInjectionToken)();
       const stopping = new AbortController();
       const seen = new Set<string>();
+
+      const getClusterId = (tabId: string) => {
+        const tab = tabs.get().find(({ id }) => id === tabId);
+
+        return getPage(tabId).get()?.clusterId ?? (tab && getClusterIdOfDockTab(tab));
+      };
 
       const connect = async (clusterId: string) => {
         const status = di.inject(clusterConnectionStatusInjectionToken)(clusterId);
@@ -70,7 +82,7 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
         () =>
           groups
             .get()
-            .map(({ selectedTabId }) => selectedTabId && getPage(selectedTabId).get()?.clusterId)
+            .map(({ selectedTabId }) => selectedTabId && getClusterId(selectedTabId))
             .filter(isDefined),
         (clusterIds) => {
           void inView.promise().then((set) => replaceObservableSet(set, clusterIds));

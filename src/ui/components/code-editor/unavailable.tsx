@@ -21,7 +21,8 @@ export const Unavailable = ({
   children,
 }: {
   readonly typedText: string | undefined;
-  readonly tryAgain: () => unknown;
+  /** Nothing while it is still being read. */
+  readonly tryAgain?: () => unknown;
   /** What is said in its place. */
   readonly children: ReactNode;
 }) =>
@@ -31,7 +32,7 @@ export const Unavailable = ({
     <Div $flex={{ direction: "vertical" }} $height="full">
       <InfoPanel $height={undefined} $padding="s">
         {children}
-        <Button plain label="Try again" $onClick={() => tryAgain()} />
+        {tryAgain && <Button plain label="Try again" $onClick={() => tryAgain()} />}
       </InfoPanel>
       <Div $flexChild $style={{ minHeight: 0 }}>
         <ReadOnlyText text={typedText} />

@@ -9,7 +9,8 @@ import {
   tabDroppedIntoMainViewContext,
 } from "#workspace/main-view/contracts.ts";
 import { releaseTabInjectionToken } from "#workspace/tabs/contracts.ts";
-import { dockTabInMainView, isDockTabKind, toDockTabProps, toMainViewTabId } from "./tab.tsx";
+import { isDockTabKind, toDockTabProps, toMainViewTabId } from "../contracts.ts";
+import { dockTabInMainView } from "./tab.tsx";
 
 export const dockTabDraggableIntoMainViewInjectable = getInjectable({
   id: "dock-tab-draggable-into-main-view",

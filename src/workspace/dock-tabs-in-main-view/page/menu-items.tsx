@@ -8,7 +8,8 @@ import {
   mainViewTabMenuOrderNumbers,
 } from "#workspace/main-view/contracts.ts";
 import { releaseTabInjectionToken } from "#workspace/tabs/contracts.ts";
-import { dockTabInMainView, isDockTabKind, toMainViewTabId } from "./tab.tsx";
+import { isDockTabKind, toMainViewTabId } from "../contracts.ts";
+import { dockTabInMainView } from "./tab.tsx";
 
 export const moveToMainViewMenuItem = getDropDownMenuItemInjectableBunch({
   id: "move-dock-tab-to-main-view-menu-item",

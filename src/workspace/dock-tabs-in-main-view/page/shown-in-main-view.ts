@@ -15,7 +15,12 @@ import {
   tabIsOpenInHostReactiveInjectionToken,
 } from "#workspace/tabs/contracts.ts";
 import { tabStaysInMainViewInjectionToken } from "#workspace/tabs-in-windows/contracts.ts";
-import { dockTabKind, isDockTabKind, toDockTabProps, toMainViewTabId } from "./tab.tsx";
+import {
+  dockTabKind,
+  getClusterIdOfDockTab,
+  isDockTabKind,
+  toMainViewTabId,
+} from "../contracts.ts";
 
 export const dockTabsShownInMainViewInjectable = getInjectable2({
   id: "dock-tabs-shown-in-main-view",
@@ -60,8 +65,5 @@ export const dockTabStaysInMainViewInjectable = getInjectable({
 export const clusterIdOfDockTabInMainViewInjectable = getInjectable({
   id: "cluster-id-of-dock-tab-in-main-view",
   injectionToken: clusterIdOfTabInjectionToken,
-  instantiate:
-    () =>
-    ({ type, kindTabId }) =>
-      isDockTabKind(type) && kindTabId !== undefined ? toDockTabProps(kindTabId).dockId : undefined,
+  instantiate: () => getClusterIdOfDockTab,
 });

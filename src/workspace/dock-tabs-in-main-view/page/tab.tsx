@@ -3,7 +3,6 @@ import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import {
   closeSpecificTabInjectionToken,
-  type DockTabProps,
   dockShortcutScope,
   dockTabShownElsewhereContext,
   dockTabTakesFocusContext,
@@ -11,22 +10,8 @@ import {
   ReleasedDockTabTitle,
 } from "#workspace/dock/contracts.ts";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
-import { getTabKind, parseTabKindId } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
-
-export const dockTabKind = getTabKind()("dock-tab");
-
-export const isDockTabKind = (kindId: string): boolean =>
-  parseTabKindId(kindId).kind === dockTabKind;
-
-export const toMainViewTabId = ({ dockId, tabId }: DockTabProps): string =>
-  JSON.stringify([dockId, tabId]);
-
-export const toDockTabProps = (mainViewTabId: string): DockTabProps => {
-  const [dockId, tabId] = JSON.parse(mainViewTabId) as [string, string];
-
-  return { dockId, tabId };
-};
+import { dockTabKind, toDockTabProps } from "../contracts.ts";
 
 /** Tells what is inside of changes of its size, as the dock would. */
 const ResizeTeller = ({ children }: { readonly children: ReactNode }) => {

@@ -6,7 +6,6 @@ import { Unavailable } from "#ui/components/code-editor/unavailable.tsx";
 import { EditIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
-import { Div } from "#ui/elements/elements.ts";
 import { closeSpecificTabInjectionToken, type DockTabProps } from "#workspace/dock/contracts.ts";
 import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { EditorTab } from "#workspace/editor-panels/contracts.ts";
@@ -50,11 +49,14 @@ const EditResource = observer((tab: DockTabProps) => {
   const model = data.model.get();
   const close = useInject(closeSpecificTabInjectionToken, tab);
 
+  const typedText = data.unsavedText.get();
+
+  // The cluster may be out of reach for long.
   if (!input || !model) {
     return (
-      <Div $flex={{ verticalAlign: "center", horizontalAlign: "center" }} $height="full">
+      <Unavailable typedText={typedText}>
         <Spinner $size="xl" />
-      </Div>
+      </Unavailable>
     );
   }
 
@@ -63,7 +65,7 @@ const EditResource = observer((tab: DockTabProps) => {
   }
 
   return (
-    <Unavailable typedText={model.unsavedText.get()} tryAgain={model.load}>
+    <Unavailable typedText={typedText} tryAgain={model.load}>
       {model.gone.get() ? (
         <>
           {parseKubeApi(input.selfLink)?.name ?? "The resource"} no longer exists.

@@ -121,13 +121,21 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
 
     di.inject(withOrphanPromiseForInjectionToken)("load-edited-resource")(load)();
 
+    const unsavedText = computed(() => (model.get()?.unsavedText ?? draft.text).get());
+
     const hasUnsavedText = async () => {
       await draft.untilLoaded();
 
-      return (model.get()?.unsavedText ?? draft.text).get() !== undefined;
+      return unsavedText.get() !== undefined;
     };
 
-    return { input: computed(getInput), model, hasUnsavedText, end: () => ending.abort() };
+    return {
+      input: computed(getInput),
+      model,
+      unsavedText,
+      hasUnsavedText,
+      end: () => ending.abort(),
+    };
   },
   onClose: ({ end }) => end(),
 });

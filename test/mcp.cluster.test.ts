@@ -4,6 +4,7 @@ import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { Client } from "@modelcontextprotocol/sdk/client/index.js";
 import { StdioClientTransport } from "@modelcontextprotocol/sdk/client/stdio.js";
 import type { Page } from "playwright-core";
@@ -166,6 +167,24 @@ it("lets tools drive as the user does, until he takes over", async () => {
   await toggle(page, "Let AI tools see and drive Ostrel");
   const [anna, ben] = [await connect("Anna", configuration), await connect("Ben", configuration)];
   await expect.poll(anna.list).toContain("click");
+
+  // A click would let fall what he drags.
+  let isClicked = false;
+  await page.mouse.move(600, 400);
+  await page.mouse.down();
+  const clicking = anna.call("click", { text: "External Tools", fast: true });
+  void clicking.then(() => {
+    isClicked = true;
+  });
+
+  for (let step = 1; step <= 10; step += 1) {
+    await page.mouse.move(600 + step, 400);
+    await setTimeout(200);
+  }
+
+  expect(isClicked).toBe(false);
+  await page.mouse.up();
+  expect(await clicking).toContain("clicked");
 
   // What a tool gives is data, and where it is looked for there is nothing of ours.
   await page.evaluate(() => Object.assign(globalThis, { reached: 0 }));

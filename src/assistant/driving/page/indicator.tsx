@@ -20,7 +20,7 @@ import {
 const uiOrigin = "driving-indicator";
 
 /** Whether an event is where the tool's own mouse is, rather than that of the user. */
-const isWhereToolIs = ({ clientX, clientY }: PointerEvent, { toolPointer }: DrivingView) =>
+const isWhereToolIs = ({ clientX, clientY }: MouseEvent, { toolPointer }: DrivingView) =>
   toolPointer !== undefined &&
   Math.abs(clientX - toolPointer.x) <= 1 &&
   Math.abs(clientY - toolPointer.y) <= 1;
@@ -184,12 +184,24 @@ const DrivingIndicator = observer(() => {
         perform({ kind: "let-go-on", sessionId });
       }
     };
+    // A click of a tool would go to what he drags, or let it fall.
+    const hearDragging = (event: MouseEvent) => {
+      const current = model.get();
+
+      if (event.buttons !== 0 && !(current && isWhereToolIs(event, current))) {
+        perform({ kind: "notice-user" });
+      }
+    };
     addEventListener("pointerdown", hear, true);
     addEventListener("keydown", hear, true);
+    addEventListener("pointermove", hearDragging, true);
+    addEventListener("dragover", hearDragging, true);
 
     return () => {
       removeEventListener("pointerdown", hear, true);
       removeEventListener("keydown", hear, true);
+      removeEventListener("pointermove", hearDragging, true);
+      removeEventListener("dragover", hearDragging, true);
     };
   }, [model, perform]);
 

@@ -33,13 +33,24 @@ export const countSize = (megabytes = largestAnswer) => {
 /** Is told with how an answer begins, while the rest is on its way. */
 export type OnBeginning = (text: string) => void;
 
-/** Reads what a cluster answers at a path, as far as it is no larger than it may be there. */
+/** Reads what a cluster answers to a request, as far as it is no larger than such an answer may be. */
 export const readLimitedText = async (
-  { body }: { readonly body: Response["body"] | AsyncIterable<Uint8Array> },
-  path = "",
-  onBeginning?: OnBeginning,
+  {
+    body,
+    ok = true,
+  }: { readonly body: Response["body"] | AsyncIterable<Uint8Array>; readonly ok?: boolean },
+  {
+    path = "",
+    method = "get",
+    onBeginning,
+  }: {
+    readonly path?: string;
+    readonly method?: string | undefined;
+    readonly onBeginning?: OnBeginning | undefined;
+  } = {},
 ): Promise<string> => {
-  const parsed = parseKubeApi(path);
+  // Where one reads a list, one also creates objects, and is refused.
+  const parsed = ok && method.toLowerCase() === "get" ? parseKubeApi(path) : undefined;
   const count = countSize(parsed && !parsed.name ? largestList : largestAnswer);
   const decoder = new TextDecoder();
   let text = "";

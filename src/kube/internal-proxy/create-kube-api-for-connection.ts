@@ -42,7 +42,7 @@ export const createKubeApiForConnectionInjectable = provide(
           statusText,
           headers,
           text: withTryForResult((onBeginning?: OnBeginning) =>
-            readLimitedText(response, address, onBeginning),
+            readLimitedText(response, { path: address, method: init?.method, onBeginning }),
           ),
         };
       }),

@@ -13,6 +13,7 @@ it("reads large lists of a cluster as a whole, and no other answer without an en
   substitute(di, createNodeFetchHeadersInjectionToken, (() => new Headers()) as never);
   substitute(di, loggerInjectionToken, {} as never);
   let left = 0;
+  let status = 200;
   const { fetch } = getJsonApiDependencies(
     di as never,
     async () =>
@@ -24,20 +25,24 @@ it("reads large lists of a cluster as a whole, and no other answer without an en
             return left < 0 ? controller.close() : controller.enqueue(megabyte);
           },
         }),
+        { status },
       ),
   );
 
-  const read = async (path: string, megabytes: number) => {
+  const read = async (path: string, megabytes: number, method = "get") => {
     left = megabytes;
 
-    return unwrapResult(await fetch(`https://cluster${path}`)).text();
+    return unwrapResult(await fetch(`https://cluster${path}`, { method })).text();
   };
 
-  expect(await read("/api/v1/namespaces/proxy/pods", 80)).toMatchObject({ isOk: true });
+  const pods = "/api/v1/namespaces/proxy/pods";
+  expect(await read(pods, 80)).toMatchObject({ isOk: true });
 
-  for (const path of ["/apis", "/api/v1/namespaces/his/services/metrics:9090/proxy/api/v1/query"]) {
-    expect(await read(path, 1e9)).toMatchObject({
-      error: { message: "The answer is larger than 64 MB" },
-    });
-  }
+  const tooLarge = { error: { message: "The answer is larger than 64 MB" } };
+  const query = "/api/v1/namespaces/his/services/metrics:9090/proxy/api/v1/query";
+  expect(await read("/apis", 1e9)).toMatchObject(tooLarge);
+  expect(await read(query, 1e9)).toMatchObject(tooLarge);
+  expect(await read(pods, 1e9, "post")).toMatchObject(tooLarge);
+  status = 500;
+  expect(await read(pods, 1e9)).toMatchObject(tooLarge);
 });

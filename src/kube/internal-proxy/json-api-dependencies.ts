@@ -34,7 +34,7 @@ export const getJsonApiDependencies = (
         statusText,
         headers,
         text: withTryForResult((onBeginning?: OnBeginning) =>
-          readLimitedText(response, pathname, onBeginning),
+          readLimitedText(response, { path: pathname, method: init?.method, onBeginning }),
         ),
       };
     }),

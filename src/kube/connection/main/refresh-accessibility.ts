@@ -76,7 +76,7 @@ export const findNamespacesInjectable = getInjectable({
       const answer = await fetchFromCluster(path, { signal });
 
       if (answer.ok) {
-        const { items } = JSON.parse(await readLimitedText(answer, path)) as NamespaceList;
+        const { items } = JSON.parse(await readLimitedText(answer, { path })) as NamespaceList;
 
         return (items ?? []).map(({ metadata }) => metadata.name);
       }

@@ -7,8 +7,9 @@ import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/co
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { DeploymentHumanReadableStatus } from "./human-readable-status.tsx";
 
-const getPods = ({ status }: Deployment) =>
-  `${status?.availableReplicas ?? 0}/${status?.replicas ?? 0}`;
+/** Some may not even be there, such as those that a quota forbids. */
+const getPods = ({ spec, status }: Deployment) =>
+  `${status?.availableReplicas ?? 0}/${spec.replicas ?? status?.replicas ?? 0}`;
 
 export const deploymentBunch = getKindList(deploymentKindBunch, {
   hasAllColumns: true,

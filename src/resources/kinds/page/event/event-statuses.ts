@@ -42,12 +42,14 @@ const resolveStatusForPod = (object: KubeObject, getEvents: GetEvents) => {
     return undefined;
   }
 
-  const text = object
-    .getContainerStatuses()
-    .map(({ state }) => state?.waiting?.message)
-    .find(Boolean);
+  const waiting = object.getContainerStatuses().find(({ state }) => state?.waiting?.message);
 
-  return text ? { text } : resolveStatus(object, getEvents);
+  return waiting?.state?.waiting?.message
+    ? {
+        text: waiting.state.waiting.message,
+        timestamp: waiting.lastState?.terminated?.finishedAt,
+      }
+    : resolveStatus(object, getEvents);
 };
 
 /** Of one that never runs, the controller says over and over that it had nothing to start. */

@@ -2,6 +2,7 @@ import {
   getAskAiFunctionInjectableBunch,
   getAskAiFunctionKind,
 } from "#core/ask-ai-functions/contracts.ts";
+import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import {
   preferenceNavigationItemInjectionToken,
   showPreferencesInjectionToken,
@@ -13,7 +14,7 @@ export const showPreferencesFunction = getAskAiFunctionInjectableBunch({
   description:
     "Shows the user a page of Ostrel's preferences, for him to change something there himself.",
   inputDescription:
-    '`page` (string, optional): the page, such as "app", "proxy", "editor", "terminal", "integrations", "external-tools", "extensions" or "telemetry". The page that he has seen last when left out.',
+    '`page` (string, optional): the page, such as "app", "proxy", "editor", "terminal", "integrations", "external-tools", "extensions-preferences" or "telemetry". The page that he has seen last when left out.',
   inputSchema: { properties: { page: { type: "string" } } },
   outputDescription: "Nothing. Resolves once the page shows; fails when there is no such page.",
   invoke: {
@@ -22,7 +23,9 @@ export const showPreferencesFunction = getAskAiFunctionInjectableBunch({
       (di) =>
       () =>
       async ({ page }) => {
-        const pages = di.injectMany(preferenceNavigationItemInjectionToken)();
+        const pages = di
+          .injectMany(preferenceNavigationItemInjectionToken)()
+          .filter((page) => isVisible(page));
 
         if (page !== undefined && !pages.some(({ pathId }) => pathId === page)) {
           throw new Error(

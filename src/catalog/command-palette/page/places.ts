@@ -1,6 +1,7 @@
 import { startCase } from "es-toolkit";
 import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
+import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { selectTabByIdInjectionToken } from "#workspace/main-view/contracts.ts";
 import {
   preferenceNavigationItemInjectionToken,
@@ -34,7 +35,9 @@ export const preferencePagesInPaletteInjectable = getInjectable({
   instantiate: (di) => ({
     orderNumber: 50,
     getEntries: () => {
-      const pages = di.injectMany(preferenceNavigationItemInjectionToken);
+      const pages = di
+        .injectMany(preferenceNavigationItemInjectionToken)
+        .filter((page) => isVisible(page));
       const entries = pages.map((page) => ({
         id: `preferences:${page.pathId}`,
         title: `Preferences: ${"label" in page ? page.label : startCase(page.pathId)}`,

@@ -161,64 +161,47 @@ const getApiInjectable = <Report extends TrivyReport>(
       }),
   });
 
-const getNamespacedStoreInjectable = <Report extends TrivyReport, Store>(
+/** The API and the store of reports about what is in a namespace. */
+const declareReports = <Report extends TrivyReport, Store>(
   id: string,
-  apiInjectable: ReturnType<typeof getApiInjectable<Report>>,
+  reportClass: KubeObjectConstructor<Report>,
   Store: new (dependencies: NamespacedKubeObjectStoreDependencies, api: KubeApi<Report>) => Store,
-) =>
-  getInjectable({
-    id,
-    lifecycle: kubeObjectStoreLifecycle,
-    instantiate: async (di, { clusterId }: StoreParameter) =>
-      new Store(
-        await di.inject(namespacedStoreDependenciesInjectable, clusterId),
-        di.inject(apiInjectable, clusterId),
-      ),
-  });
+) => {
+  const apiInjectable = getApiInjectable(`${id}-api`, reportClass);
 
-export const operatorVulnerabilityApiInjectable = getApiInjectable(
-  "operator-vulnerability-api",
-  VulnerabilityReport,
-);
+  return [
+    apiInjectable,
+    getInjectable({
+      id: `${id}-store`,
+      lifecycle: kubeObjectStoreLifecycle,
+      instantiate: async (di, { clusterId }: StoreParameter) =>
+        new Store(
+          await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+          di.inject(apiInjectable, clusterId),
+        ),
+    }),
+  ] as const;
+};
 
-export const operatorVulnerabilityStoreInjectable = getNamespacedStoreInjectable(
-  "operator-vulnerability-store",
-  operatorVulnerabilityApiInjectable,
-  OperatorVulnerabilityStore,
-);
+export const [operatorVulnerabilityApiInjectable, operatorVulnerabilityStoreInjectable] =
+  declareReports("operator-vulnerability", VulnerabilityReport, OperatorVulnerabilityStore);
 
-export const operatorExposedSecretApiInjectable = getApiInjectable(
-  "operator-exposed-secret-api",
-  ExposedSecretReport,
-);
+export const [operatorExposedSecretApiInjectable, operatorExposedSecretStoreInjectable] =
+  declareReports("operator-exposed-secret", ExposedSecretReport, OperatorExposedSecretStore);
 
-export const operatorExposedSecretStoreInjectable = getNamespacedStoreInjectable(
-  "operator-exposed-secret-store",
-  operatorExposedSecretApiInjectable,
-  OperatorExposedSecretStore,
-);
+export const [operatorConfigAuditApiInjectable, operatorConfigAuditStoreInjectable] =
+  declareReports(
+    "operator-config-audit",
+    ConfigAuditReport,
+    NamespacedKubeObjectStore<ConfigAuditReport>,
+  );
 
-export const operatorConfigAuditApiInjectable = getApiInjectable(
-  "operator-config-audit-api",
-  ConfigAuditReport,
-);
-
-export const operatorConfigAuditStoreInjectable = getNamespacedStoreInjectable(
-  "operator-config-audit-store",
-  operatorConfigAuditApiInjectable,
-  NamespacedKubeObjectStore<ConfigAuditReport>,
-);
-
-export const operatorRbacAssessmentApiInjectable = getApiInjectable(
-  "operator-rbac-assessment-api",
-  RbacAssessmentReport,
-);
-
-export const operatorRbacAssessmentStoreInjectable = getNamespacedStoreInjectable(
-  "operator-rbac-assessment-store",
-  operatorRbacAssessmentApiInjectable,
-  NamespacedKubeObjectStore<RbacAssessmentReport>,
-);
+export const [operatorRbacAssessmentApiInjectable, operatorRbacAssessmentStoreInjectable] =
+  declareReports(
+    "operator-rbac-assessment",
+    RbacAssessmentReport,
+    NamespacedKubeObjectStore<RbacAssessmentReport>,
+  );
 
 export const operatorClusterRbacAssessmentApiInjectable = getApiInjectable(
   "operator-cluster-rbac-assessment-api",

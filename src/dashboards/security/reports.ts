@@ -199,34 +199,24 @@ export class TrivyReport<Content extends Common = Common> extends KubeObject {
   }
 }
 
-const apiBase = "/apis/aquasecurity.github.io/v1alpha1";
+const declareReport = <Content extends Common>(kind: string, namespaced = true) =>
+  class extends TrivyReport<Content> {
+    static readonly kind = kind;
+    static readonly namespaced = namespaced;
+    static readonly apiBase = `/apis/aquasecurity.github.io/v1alpha1/${kind.toLowerCase()}s`;
+  };
 
-export class VulnerabilityReport extends TrivyReport<VulnerabilityReportContent> {
-  static readonly kind = "VulnerabilityReport";
-  static readonly namespaced = true;
-  static readonly apiBase = `${apiBase}/vulnerabilityreports`;
-}
-
-export class ExposedSecretReport extends TrivyReport<ExposedSecretReportContent> {
-  static readonly kind = "ExposedSecretReport";
-  static readonly namespaced = true;
-  static readonly apiBase = `${apiBase}/exposedsecretreports`;
-}
-
-export class ConfigAuditReport extends TrivyReport<ChecksReportContent> {
-  static readonly kind = "ConfigAuditReport";
-  static readonly namespaced = true;
-  static readonly apiBase = `${apiBase}/configauditreports`;
-}
-
-export class RbacAssessmentReport extends TrivyReport<ChecksReportContent> {
-  static readonly kind = "RbacAssessmentReport";
-  static readonly namespaced = true;
-  static readonly apiBase = `${apiBase}/rbacassessmentreports`;
-}
-
-export class ClusterRbacAssessmentReport extends TrivyReport<ChecksReportContent> {
-  static readonly kind = "ClusterRbacAssessmentReport";
-  static readonly namespaced = false;
-  static readonly apiBase = `${apiBase}/clusterrbacassessmentreports`;
-}
+export class VulnerabilityReport extends declareReport<VulnerabilityReportContent>(
+  "VulnerabilityReport",
+) {}
+export class ExposedSecretReport extends declareReport<ExposedSecretReportContent>(
+  "ExposedSecretReport",
+) {}
+export class ConfigAuditReport extends declareReport<ChecksReportContent>("ConfigAuditReport") {}
+export class RbacAssessmentReport extends declareReport<ChecksReportContent>(
+  "RbacAssessmentReport",
+) {}
+export class ClusterRbacAssessmentReport extends declareReport<ChecksReportContent>(
+  "ClusterRbacAssessmentReport",
+  false,
+) {}

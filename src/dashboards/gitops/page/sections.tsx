@@ -5,7 +5,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useContributions } from "#core/container/components/use-contributions.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { InjectionToken } from "#core/container/injection-token.ts";
+import { getInjectionToken, type InjectionToken } from "#core/container/injection-token.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import { OnlyIfServed } from "#resources/lists/page/only-if-served.tsx";
@@ -30,21 +30,6 @@ export type DashboardSection = {
   /** In pixels. */
   readonly minHeight?: number | undefined;
 };
-
-/** Registers the sections of a dashboard in their order. */
-export const getDashboardSectionsBunch = (
-  injectionToken: InjectionToken<DashboardSection>,
-  sections: readonly Omit<DashboardSection, "orderNumber">[],
-) =>
-  getInjectableBunch(
-    sections.map((section, index) =>
-      getInjectable({
-        id: section.id,
-        injectionToken,
-        instantiate: () => ({ orderNumber: 10 * (index + 1), ...section }),
-      }),
-    ),
-  );
 
 type SectionSlotProps = ClusterTab & {
   readonly section: DashboardSection;
@@ -157,24 +142,68 @@ const SectionedDashboard = observer(
   },
 );
 
+type SectionComponent = DashboardSection["Component"];
+
 type DashboardOptions = {
+  /** Begins the ids of the dashboard and its sections. */
   readonly id: string;
   readonly path: string;
   /** The cluster has the page if it serves one of these. */
   readonly resources: readonly string[];
   /** "objects of Flux" */
   readonly name: string;
-  readonly sections: InjectionToken<DashboardSection>;
+  readonly HealthBanner: SectionComponent;
+  /** By their ids, from left to right. */
+  readonly cards: Readonly<Record<string, SectionComponent>>;
+  readonly NeedsAttention: SectionComponent;
+  readonly RecentActivity: SectionComponent;
 };
 
-/** A page of a cluster that is made of the sections registered on a token. */
-export const getDashboard = ({ id, path, resources, name, sections }: DashboardOptions) =>
-  getInjectableComponent<KubernetesResourcePageProps>({
-    id,
-    injectionToken: kubernetesResourceComponentInjectionToken.for(path),
-    Component: (props) => (
-      <OnlyIfServed clusterId={props.clusterId} resources={resources} name={name}>
-        <SectionedDashboard {...props} sections={sections} />
-      </OnlyIfServed>
-    ),
+/** A page of a cluster that tells how something that deploys is doing. Others may add sections to it. */
+export const getDashboard = ({
+  id,
+  path,
+  resources,
+  name,
+  HealthBanner,
+  cards,
+  NeedsAttention,
+  RecentActivity,
+}: DashboardOptions) => {
+  const sectionInjectionToken = getInjectionToken<DashboardSection>({
+    id: `${id}-dashboard-section`,
   });
+  const sections: readonly Omit<DashboardSection, "orderNumber">[] = [
+    { id: "health", group: "status", Component: HealthBanner },
+    ...Object.entries(cards).map(
+      ([cardId, Component]) => ({ id: cardId, group: "top", Component }) as const,
+    ),
+    { id: "needs-attention", group: "bottom", sizing: "hug", Component: NeedsAttention },
+    { id: "recent-activity", group: "bottom", minHeight: 260, Component: RecentActivity },
+  ];
+
+  return {
+    Dashboard: getInjectableComponent<KubernetesResourcePageProps>({
+      id: `${id}-dashboard`,
+      injectionToken: kubernetesResourceComponentInjectionToken.for(path),
+      Component: (props) => (
+        <OnlyIfServed clusterId={props.clusterId} resources={resources} name={name}>
+          <SectionedDashboard {...props} sections={sectionInjectionToken} />
+        </OnlyIfServed>
+      ),
+    }),
+    sections: getInjectableBunch(
+      sections.map((section, index) =>
+        getInjectable({
+          id: `${id}-${section.id}-section`,
+          injectionToken: sectionInjectionToken,
+          instantiate: () => ({
+            ...section,
+            id: `${id}-${section.id}-section`,
+            orderNumber: 10 * (index + 1),
+          }),
+        }),
+      ),
+    ),
+  };
+};

@@ -1,5 +1,6 @@
 import { observable } from "mobx";
 import { make } from "#core/container/injectable.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
 // What the user has of a shared cluster ends once he signs out, another signs in, or the platform says that it is no
@@ -18,5 +19,6 @@ export const knownSharedClustersInjectable = make("known-shared-clusters", (di) 
   di.inject(getPersistedInjectionToken)(
     ["spaces", "known-clusters"],
     observable.map<string, KnownSharedCluster>([], { deep: false }),
+    isObject,
   ),
 );

@@ -13,6 +13,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken, type Token } from "#core/container/injection-token.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { getSearchTest, type SearchFilter } from "#core/utilities/texts/search.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
@@ -171,6 +172,7 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
           .inject(getPersistedInjectionToken)(
             ["list-search", tableId, ...storageKey(param), "searches"],
             observable.array<KeptSearch>([], { deep: false }),
+            isObject,
           )
           .promise();
         const { tabId = "" } = param as Partial<ClusterTab>;

@@ -24,7 +24,7 @@ export type Desktop = {
   readonly surroundings: Surroundings;
   readonly menu: ApplicationMenu<DesktopWindow>;
   readonly ask: ReturnType<typeof createAsk>;
-  /** Settles when every window and process has ended. */
+  /** Settles when every window and process has ended. Rejects when nobody had asked for that. */
   readonly ended: Promise<void>;
   /** Lets all pages finish their work first. */
   readonly quit: () => Promise<void>;
@@ -115,10 +115,16 @@ export const startDesktop = async (options: {
     surroundings: watchSurroundings(services),
     menu,
     ask: createAsk(windows),
-    ended: browser.ended.finally(() => {
-      isEnding = true;
-      pages.close();
-    }),
+    ended: browser.ended
+      .then(() => {
+        if (!isEnding) {
+          throw new Error(`The browser ended by itself.\n${browser.lastWords()}`);
+        }
+      })
+      .finally(() => {
+        isEnding = true;
+        pages.close();
+      }),
     quit,
     quitForUser,
     isEnding: () => isEnding,

@@ -4,7 +4,7 @@ import {
 } from "#core/application/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { requestQuitOfAppInjectionToken } from "../contracts.ts";
@@ -34,7 +34,11 @@ export const closeWithShellInjectable = make(
     const logError = di.inject(logErrorInjectionToken);
 
     const code = await ended.then(
-      () => 0,
+      () => {
+        di.inject(logInfoInjectionToken)("[DESKTOP-SHELL]: All windows have closed, as was wanted");
+
+        return 0;
+      },
       (error: unknown) => {
         logError("[DESKTOP-SHELL]: The browser that draws the windows has failed", error);
 
@@ -62,6 +66,7 @@ export const requestQuitOfApp = implement(requestQuitOfAppInjectable, (di) => {
   let quitting: Promise<boolean> | undefined;
 
   return async () => {
+    di.inject(logInfoInjectionToken)("[DESKTOP-SHELL]: Asked to quit");
     quitting ??= di.inject(desktopInjectionToken).quitForUser();
 
     if (!(await quitting)) {

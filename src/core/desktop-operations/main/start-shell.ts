@@ -62,7 +62,10 @@ export const startOfShellInjectable = getInjectable({
     void di.inject(closeWithShellInjectable)(desktop.ended).then(exitProcess);
 
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
-      process.once(signal, () => void desktop.quit());
+      process.once(signal, () => {
+        di.inject(loggerInjectionToken).info(`[DESKTOP-SHELL]: Quitting, as ${signal} tells`);
+        void desktop.quit();
+      });
     }
   },
 });

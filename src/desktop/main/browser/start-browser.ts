@@ -11,6 +11,8 @@ export type Browser = {
   readonly openWindow: (address: string) => Promise<void>;
   /** Rejects when the browser fails. */
   readonly ended: Promise<void>;
+  /** What it has written last to its error output. */
+  readonly lastWords: () => string;
   readonly end: () => Promise<void>;
 };
 
@@ -143,6 +145,7 @@ const launch = (options: BrowserOptions): Browser => {
       }
     },
     ended,
+    lastWords: () => lastWords,
     end: async () => {
       markEnd();
       // The answer may get lost with the browser.

@@ -11,7 +11,7 @@ import {
   shouldStartHiddenInjectable,
   showErrorPopupInjectable,
 } from "#core/desktop-operations/main/contracts.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { appNameInjectable } from "#core/platform/contracts.ts";
 import { applicationHasLoadedChannel } from "#core/processes/contracts.ts";
@@ -84,6 +84,7 @@ export const quitWithoutWindowsInjectable = make("quit-without-windows", (di) =>
   await when(() => [...openWindows].every(({ isStarting }) => !isStarting.get()));
 
   if (!di.inject(hasVisibleWindowsInjectable).get()) {
+    di.inject(logInfoInjectionToken)("[ELECTRON-WINDOW]: No window is left, so Ostrel quits");
     await di.inject(requestQuitOfAppInjectable)();
   }
 });

@@ -68,7 +68,7 @@ export class EditResourceModel {
   /** The object as it was loaded. */
   readonly resource = observable.box<PartialJsonApiData | undefined>(undefined, { deep: false });
 
-  /** Closes what tells that it could not be loaded. */
+  /** Closes what tells that it could not be loaded or saved. */
   #closeFailure: () => unknown = noop;
 
   /** The cluster no longer has it. */
@@ -191,6 +191,7 @@ export class EditResourceModel {
   readonly save = async (): Promise<null | readonly []> => {
     const { dynamicTabData, updateTabData } = this.#dependencies;
     const { showErrorNotification, showSuccessNotification, logError } = this.#dependencies;
+    this.#closeFailure();
 
     const text = this.configuration.value.get();
     const { firstDraft = text, typedOver = firstDraft } = dynamicTabData.get();
@@ -199,7 +200,7 @@ export class EditResourceModel {
 
     // The parser also refuses a text of several documents, which would lose all but one.
     if (invalid) {
-      showErrorNotification("Cannot save resource, invalid YAML");
+      this.#closeFailure = showErrorNotification("Cannot save resource, invalid YAML");
       logError("Cannot save resource, invalid YAML", invalid.error);
 
       return null;
@@ -211,7 +212,7 @@ export class EditResourceModel {
     ];
 
     const fail = (reason: string) => {
-      showErrorNotification(`Failed to save resource: ${reason}`);
+      this.#closeFailure = showErrorNotification(`Failed to save resource: ${reason}`);
 
       return null;
     };

@@ -56,15 +56,17 @@ export const PingButton = getInjectableComponent<{ readonly aiProviderKind: stri
     const [isTesting, setIsTesting] = useState(false);
 
     const test = async () => {
+      // What became of the last try takes the place of what became of the one before.
+      const id = `ping ${aiProviderKind}`;
       setIsTesting(true);
 
       try {
         await ping();
-        showSuccess("Connection successful");
+        showSuccess("Connection successful", { id });
         track(aiProviderKind, true);
       } catch (error) {
         const message = getMessageOfError(error);
-        showError(`Connection failed: ${message}`);
+        showError(`Connection failed: ${message}`, { id });
         track(aiProviderKind, false, message);
       } finally {
         setIsTesting(false);

@@ -6,6 +6,7 @@ import {
   isNumber,
   isString,
 } from "#core/utilities/values/guards.ts";
+import { toPlainWords } from "./plain-words.ts";
 
 /** An error, or the plain object that is left of one from another process. */
 export type ErrorObject = {
@@ -23,7 +24,7 @@ export const isErrorObject: Guard<ErrorObject> = (value): value is ErrorObject =
 
 /** The message of an error, and the text of anything else. */
 export const getMessageOfError = (error: unknown): string =>
-  isErrorObject(error) ? error.message : String(error);
+  isErrorObject(error) ? toPlainWords(error.message) : String(error);
 
 /** The name of an error, such as "TypeError", and the basic type of anything else. */
 export const kindOfError = (error: unknown): string =>

@@ -75,7 +75,9 @@ export const IamRoleStep = ({ uiOrigin }: OfScreen) => {
     });
 
     if (created.isOk) {
-      showSuccess(`AWS profile added successfully! ${created.value.profileName}`);
+      showSuccess(`AWS profile added successfully! ${created.value.profileName}`, {
+        id: "add-aws-profile",
+      });
       tellOfEnd("success");
       void showNewProfile(created.value.profileName);
       respond();
@@ -84,7 +86,9 @@ export const IamRoleStep = ({ uiOrigin }: OfScreen) => {
       setMfaFailure(created.error.failure);
     } else {
       tellOfEnd("error", { reason: created.error.message });
-      showError(`Failed to create AWS profile: ${created.error.message}`);
+      showError(`Failed to create AWS profile: ${created.error.message}`, {
+        id: "add-aws-profile",
+      });
       respond();
     }
   });

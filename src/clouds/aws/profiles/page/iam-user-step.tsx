@@ -32,11 +32,13 @@ export const IamUserStep = () => {
     });
 
     if (created.isOk) {
-      showSuccess(`AWS profile added successfully! ${created.value.profileName}`);
+      showSuccess(`AWS profile added successfully! ${created.value.profileName}`, {
+        id: "add-aws-profile",
+      });
       void showNewProfile(created.value.profileName);
       respond();
     } else {
-      showError(`Failed to add AWS profile: ${created.error.message}`);
+      showError(`Failed to add AWS profile: ${created.error.message}`, { id: "add-aws-profile" });
     }
   });
 

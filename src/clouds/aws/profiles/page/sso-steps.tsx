@@ -66,6 +66,7 @@ const StartUrlStep = ({
     if (!region) {
       showError(
         "Failed to discover AWS region from the provided Start URL. Please check the URL and try again.",
+        { id: "add-aws-profile" },
       );
 
       return;
@@ -79,7 +80,7 @@ const StartUrlStep = ({
     if (begun.isOk) {
       onNext({ startUrl, region }, begun.value);
     } else {
-      showError(begun.error);
+      showError(begun.error, { id: "add-aws-profile" });
     }
   });
 
@@ -124,7 +125,7 @@ const WaitForSsoStep = ({
       if (signedIn.isOk) {
         onNext(signedIn.value);
       } else if (signedIn.error) {
-        showError(signedIn.error);
+        showError(signedIn.error, { id: "add-aws-profile" });
         respond();
       }
     });
@@ -150,7 +151,9 @@ export const finishSsoProfileInjectable = make("finish-aws-sso-profile", (di) =>
     const { startUrl, region, accessToken, chosenAccount, chosenRole, uiOrigin } = choice;
 
     if (!chosenAccount || !chosenRole) {
-      showError("Please select an account and a role before finalizing the AWS profile.");
+      showError("Please select an account and a role before finalizing the AWS profile.", {
+        id: "add-aws-profile",
+      });
 
       return;
     }
@@ -175,10 +178,10 @@ export const finishSsoProfileInjectable = make("finish-aws-sso-profile", (di) =>
     });
 
     if (created.isOk) {
-      showSuccess(`AWS profile added successfully! ${profileName}`);
+      showSuccess(`AWS profile added successfully! ${profileName}`, { id: "add-aws-profile" });
       tellOfEnd("success");
     } else {
-      showError(`Failed to add AWS profile: ${created.error}`);
+      showError(`Failed to add AWS profile: ${created.error}`, { id: "add-aws-profile" });
       tellOfEnd("error", { reason: created.error });
     }
 
@@ -191,7 +194,9 @@ export const finishSsoProfileInjectable = make("finish-aws-sso-profile", (di) =>
     });
 
     if (!obtained.isOk) {
-      showError(`Failed to obtain role credentials for new profile: ${obtained.error}`);
+      showError(`Failed to obtain role credentials for new profile: ${obtained.error}`, {
+        id: "add-aws-profile",
+      });
     }
 
     await di.inject(showNewAwsProfileInjectable)(profileName);

@@ -54,17 +54,21 @@ export const addAzureOrganizationWithSecretInjectable = make(
         });
 
         if (added.isOk) {
-          showSuccess("Azure organization added successfully");
+          showSuccess("Azure organization added successfully", { id: "add-azure-organization" });
           tellOfEnd("success");
           void di.inject(showNewAzureOrganizationInjectable)(credentials);
         } else {
-          showError("Failed to add Azure organization using client credentials.");
+          showError("Failed to add Azure organization using client credentials.", {
+            id: "add-azure-organization",
+          });
           tellOfEnd("failure", { reason: added.error.message });
         }
 
         return added;
       } catch (error) {
-        showError("Failed to add Azure organization using client credentials.");
+        showError("Failed to add Azure organization using client credentials.", {
+          id: "add-azure-organization",
+        });
 
         return result.error(error);
       }

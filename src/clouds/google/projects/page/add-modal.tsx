@@ -75,7 +75,9 @@ const ChooseProjectsStep = ({
     });
 
     if (!added.isOk) {
-      showError(`Failed to add Google Cloud projects: ${added.error.message}`);
+      showError(`Failed to add Google Cloud projects: ${added.error.message}`, {
+        id: "add-google-projects",
+      });
 
       return;
     }
@@ -84,6 +86,7 @@ const ChooseProjectsStep = ({
       chosen.length === 1
         ? "Google Cloud project added"
         : `${chosen.length} Google Cloud projects added`,
+      { id: "add-google-projects" },
     );
     void showNewAccount(gkeProjectKind, chosen[0] ?? "");
     respond();

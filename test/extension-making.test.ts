@@ -4,7 +4,7 @@ import { copyFile, mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promi
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { dirname, join, resolve } from "node:path";
 import { promisify } from "node:util";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
@@ -46,12 +46,14 @@ const open = async (environment: NodeJS.ProcessEnv = {}) => {
 
 const getFolder = (name: string) => join(home, ".k8sostrel/extensions", name);
 
-const runNpm = (folder: string, ...args: readonly string[]) =>
-  promisify(execFile)("npm", args, {
+const run = (program: string, folder: string, ...args: readonly string[]) =>
+  promisify(execFile)(program, args, {
     cwd: folder,
     // Who starts the tests by npm hands its settings on.
     env: { ...process.env, npm_config_cafile: undefined, HOME: home },
   });
+
+const runNpm = (folder: string, ...args: readonly string[]) => run("npm", folder, ...args);
 
 /** Serves a repository with these files, and gives its address. */
 const startRepository = async (files: Readonly<Record<string, string | Buffer>>) => {
@@ -138,6 +140,14 @@ it("gives npm what extensions are built with, and leaves no trace of this comput
   // Lock files from before an upgrade name versions that are gone.
   const { stdout } = await runNpm(folder, "view", "@k8sostrel/injectable@26.0.1", "version");
   expect(stdout.trim()).toBe("26.0.1");
+
+  // Builds notice when a newer Ostrel says more of its types.
+  const declarations = join(folder, "node_modules/@k8sostrel/declarations");
+  await mkdir(declarations);
+  await writeFile(join(declarations, "package.json"), '{"ostrelDigest":"that of an older one"}');
+  const typesCheck = resolve("programs/extension-toolkit/package-build/ostrel-types-check.ts");
+  const checked = await run(process.execPath, folder, typesCheck, "--version");
+  expect(checked.stdout).toContain("Ostrel has changed since its types were installed");
 });
 
 it("publishes an extension with the user's sign-in and code, for others to find and install", async () => {

@@ -9,30 +9,28 @@ const declarations = "node_modules/@k8sostrel/declarations";
  * A newer Ostrel may say more of its types under the same version, which npm keeps as it has it. Then they are
  * fetched again.
  */
-const refreshDeclarations = async () => {
+const refreshDeclarations = () => {
   // A link leads into the working tree of a development build, which keeps them current itself.
   if (!lstatSync(declarations, { throwIfNoEntry: false })?.isDirectory()) {
     return;
   }
 
   const { ostrelDigest } = JSON.parse(readFileSync(join(declarations, "package.json"), "utf8"));
-  const registry = execFileSync("npm", ["config", "get", "@k8sostrel:registry"], {
-    encoding: "utf8",
-    shell: process.platform === "win32",
-  }).trim();
+  // npm alone knows by which certificate Ostrel serves them. Where it doesn't run, what was installed is good enough.
+  const { stdout: served } = spawnSync(
+    "npm",
+    [
+      "view",
+      "@k8sostrel/declarations",
+      "ostrelDigest",
+      "--prefer-online",
+      "--fetch-retries=0",
+      "--fetch-timeout=2000",
+    ],
+    { encoding: "utf8", shell: process.platform === "win32" },
+  );
 
-  try {
-    const response = await fetch(new URL("@k8sostrel%2fdeclarations", registry), {
-      signal: AbortSignal.timeout(2_000),
-    });
-    const { versions } = await response.json();
-    const [served] = Object.values<{ readonly ostrelDigest?: string }>(versions);
-
-    if (served?.ostrelDigest === undefined || served.ostrelDigest === ostrelDigest) {
-      return;
-    }
-  } catch {
-    // Ostrel doesn't run. What was installed is good enough.
+  if (!served?.trim() || served.trim() === ostrelDigest) {
     return;
   }
 
@@ -44,7 +42,7 @@ const refreshDeclarations = async () => {
   });
 };
 
-await refreshDeclarations();
+refreshDeclarations();
 
 const { resolve } = createRequire(import.meta.url);
 const compiler = join(dirname(resolve("typescript/package.json")), "bin/tsc");

@@ -1,7 +1,9 @@
 import { computed, observable } from "mobx";
 import { expect, it, vi } from "vitest";
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable2, provide } from "#core/container/injectable.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import {
   clusterIsReadyInjectionToken,
   clusterKnownResourcesInjectionToken,
@@ -32,10 +34,12 @@ it("tells the model that kubectl has found nothing", async () => {
 
 it("shows the custom resources that a cluster has, and tells the model of those that it hasn't", async () => {
   const showTab = vi.fn(async () => "tab");
+  const typing = Promise.withResolvers<void>();
   const di = createContainer("test");
   di.register(
     customResourcesSkillInjectable,
     provide(showEphemeralTabInjectionToken, async () => showTab),
+    provide(userInputInjectionToken, () => ({ notice: noop, untilPause: () => typing.promise })),
     getInjectable2({
       id: "is-ready",
       injectionToken: clusterIsReadyInjectionToken,
@@ -55,5 +59,10 @@ it("shows the custom resources that a cluster has, and tells the model of those 
   );
   expect(showTab).not.toHaveBeenCalled();
 
-  expect(await invoke({ ...request, resourceName: "certificates" }, call)).toBe("Done");
+  const showing = invoke({ ...request, resourceName: "certificates" }, call);
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  expect(showTab).not.toHaveBeenCalled();
+  typing.resolve();
+  expect(await showing).toBe("Done");
+  expect(showTab).toHaveBeenCalled();
 });

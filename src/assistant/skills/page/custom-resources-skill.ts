@@ -3,6 +3,7 @@ import {
   clusterAiSkillInjectionTokenForAskMode,
 } from "#core/ai-chat/contracts.ts";
 import { type AiSkill, getAiSkillKind } from "#core/ai-engine/contracts.ts";
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   clusterIsReadyInjectionToken,
@@ -64,7 +65,7 @@ export const customResourcesSkillInjectable = make(
         },
       },
     },
-    invoke: async ({ clusterId, group, resourceName, namespaces = [], nameFilter }) => {
+    invoke: async ({ clusterId, group, resourceName, namespaces = [], nameFilter }, { signal }) => {
       const resource = `/apis/${group}/${resourceName}`;
       const isReady = di.inject(clusterIsReadyInjectionToken, clusterId).get();
 
@@ -74,6 +75,9 @@ export const customResourcesSkillInjectable = make(
         );
       }
 
+      // The user may be typing into the view that goes.
+      await di.inject(userInputInjectionToken).untilPause(signal);
+      signal.throwIfAborted();
       const showTab = await di.inject(showEphemeralTabInjectionToken);
       const tabId = await showTab({ clusterId, resource });
 

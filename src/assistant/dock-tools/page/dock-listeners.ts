@@ -1,4 +1,3 @@
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { showPodLogsTabInjectionToken } from "#terminal/pod-logs/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "#workspace/create-resource/contracts.ts";
 import { clusterScopedDockIdInjectionToken } from "#workspace/dock/contracts.ts";
@@ -9,6 +8,7 @@ import {
   openTerminalChannel,
   sendTerminalCommandChannel,
 } from "../contracts.ts";
+import { connectForToolInjectable } from "./connect.ts";
 import { editResourceInjectable } from "./edit-resource.ts";
 import { getListener } from "./get-listener.ts";
 import { openTerminalInjectable, typeCommandInjectable } from "./terminals.ts";
@@ -29,7 +29,7 @@ export const openLogsListenerInjectable = getListener(
   "open-logs",
   openLogsChannel,
   (di) => async (request) => {
-    await di.inject(connectClusterInjectionToken, request.clusterId);
+    await di.inject(connectForToolInjectable)(request.clusterId);
     const dockId = await di.inject(clusterScopedDockIdInjectionToken, request.clusterId);
     const showLogs = await di.inject(showPodLogsTabInjectionToken, dockId);
     await showLogs(request);

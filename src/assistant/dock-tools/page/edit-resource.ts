@@ -2,7 +2,6 @@ import { make } from "#core/container/injectable.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { isPlainRecord } from "#kube/api/documents.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
   createSelfLinkForKubeResourceInjectionToken,
   kubeResourceIsNamespacedInjectionToken,
@@ -23,6 +22,7 @@ import {
 } from "#workspace/edit-resource/contracts.ts";
 import type { EditResourceRequest } from "../contracts.ts";
 import { mergeObjects } from "../merge-objects.ts";
+import { connectForToolInjectable } from "./connect.ts";
 import { findKindInjectable } from "./find-kind.ts";
 
 /** How long the editor may take to load the object, in milliseconds. */
@@ -84,7 +84,7 @@ export const editResourceInjectable = make(
         throw new Error(`Namespace is required for ${resourceType}`);
       }
 
-      await di.inject(connectClusterInjectionToken, clusterId);
+      await di.inject(connectForToolInjectable)(clusterId);
       const createSelfLink = di.inject(createSelfLinkForKubeResourceInjectionToken.for(kind));
       const dockId = await di.inject(clusterScopedDockIdInjectionToken, clusterId);
       const tabId = await di.inject(showEditorInjectable)(

@@ -11,6 +11,7 @@ import { createResourceTabFeature } from "#workspace/create-resource/page/featur
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import { dockToolsActionsContractsFeature } from "../feature.ts";
+import * as connect from "./connect.ts";
 import * as dockListeners from "./dock-listeners.ts";
 import * as editResource from "./edit-resource.ts";
 import * as findKind from "./find-kind.ts";
@@ -20,8 +21,9 @@ import * as terminals from "./terminals.ts";
 
 const listeningFeature = getFeature({
   id: "listening-to-ai-tools-of-clusters",
-  register: (di) => registerInjectablesFromModules(di, [findKind, getListener]),
+  register: (di) => registerInjectablesFromModules(di, [connect, findKind, getListener]),
   dependencies: [
+    clusterStateFeature,
     dockToolsActionsContractsFeature,
     kubeResourceFeature,
     loggerFeature,
@@ -35,7 +37,6 @@ export const dockToolActionsRendererFeature = getFeature({
   register: (di) => registerInjectablesFromModules(di, [dockListeners, editResource, terminals]),
   dependencies: [
     clusterScopedDockViewFeature,
-    clusterStateFeature,
     createResourceTabFeature,
     editResourceTabFeature,
     listeningFeature,

@@ -1,6 +1,7 @@
 import { navigateToKubeResourceDetailsInjectionToken } from "#resources/details/contracts.ts";
 import { navigateToKubeResourceListInjectionToken } from "#resources/tabs/navigation/contracts.ts";
 import { openResourceDetailsChannel, showResourceTabChannel } from "../contracts.ts";
+import { connectForToolInjectable } from "./connect.ts";
 import { findKindInjectable } from "./find-kind.ts";
 import { getListener } from "./get-listener.ts";
 
@@ -8,12 +9,15 @@ export const openResourceDetailsListenerInjectable = getListener(
   "open-resource-details",
   openResourceDetailsChannel,
   (di) =>
-    ({ clusterId, resourceType, resourceName: name, namespace }) =>
-      di.inject(navigateToKubeResourceDetailsInjectionToken)({
+    async ({ clusterId, resourceType, resourceName: name, namespace }) => {
+      const kind = di.inject(findKindInjectable)(resourceType);
+      await di.inject(connectForToolInjectable)(clusterId);
+      await di.inject(navigateToKubeResourceDetailsInjectionToken)({
         clusterId,
-        ...di.inject(findKindInjectable)(resourceType),
+        ...kind,
         ref: { name, namespace },
-      }),
+      });
+    },
 );
 
 export const showResourceTabListenerInjectable = getListener(
@@ -22,6 +26,7 @@ export const showResourceTabListenerInjectable = getListener(
   (di) =>
     async ({ clusterId, resourceType, namespace }) => {
       const { kind } = di.inject(findKindInjectable)(resourceType);
+      await di.inject(connectForToolInjectable)(clusterId);
       await di.inject(navigateToKubeResourceListInjectionToken)({
         clusterId,
         kind,

@@ -1,5 +1,4 @@
 import { make } from "#core/container/injectable.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
   type ClusterTerminal,
   getTerminalOfTabInjectionToken,
@@ -20,6 +19,7 @@ import {
   type OpenTerminalRequest,
   type SendTerminalCommandRequest,
 } from "../contracts.ts";
+import { connectForToolInjectable } from "./connect.ts";
 
 export const openTerminalInjectable = make(
   "open-terminal-for-ai-tool",
@@ -34,7 +34,7 @@ export const openTerminalInjectable = make(
         return tab;
       }
 
-      await di.inject(connectClusterInjectionToken, clusterId);
+      await di.inject(connectForToolInjectable)(clusterId);
       const showPodTerminal = di.inject(showPodTerminalTabInjectionToken, clusterId);
       const tab = await showPodTerminal({ podName, namespace, containerName, kubectlCmd: "exec" });
       keepKeyboardFrom(tab);

@@ -3,12 +3,14 @@ import {
   openKubeDetailsPanelByHrefInjectionToken,
   toKubeResourceHref,
 } from "#assistant/links/contracts.ts";
+import { userInputInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import {
   getAskAiFunctionInjectableBunch,
   getAskAiFunctionKind,
 } from "#core/ask-ai-functions/contracts.ts";
 import {
   clusterIsConnectedInjectionToken,
+  connectClusterInjectionToken,
   expectKnownClusterInjectionToken,
 } from "#kube/clusters/connecting/contracts.ts";
 import { clustersInjectionToken } from "#kube/clusters/contracts.ts";
@@ -76,12 +78,20 @@ export const navigateToResourceListFunction = getAskAiFunctionInjectableBunch({
   outputDescription:
     "Nothing. Resolves once the list shows; fails for a cluster that Ostrel doesn't know or can't connect, and for a kind without a list.",
   invoke: {
-    consumptions: [expectKnownClusterInjectionToken, navigateToKubeResourceListInjectionToken],
+    consumptions: [
+      connectClusterInjectionToken,
+      expectKnownClusterInjectionToken,
+      navigateToKubeResourceListInjectionToken,
+      userInputInjectionToken,
+    ],
     instantiate:
       (di) =>
       () =>
-      async ({ clusterId, kind, namespaces }) => {
+      async ({ clusterId, kind, namespaces }, { signal }) => {
         await di.inject(expectKnownClusterInjectionToken)(clusterId);
+        await di.inject(connectClusterInjectionToken)(clusterId);
+        // The user may have begun to type meanwhile.
+        await di.inject(userInputInjectionToken)().untilPause(signal);
         await di.inject(navigateToKubeResourceListInjectionToken)()({
           clusterId,
           kind: getKubeResourceKind(kind),

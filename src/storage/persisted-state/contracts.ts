@@ -49,7 +49,8 @@ export type RestoreState<State> = (state: State) => MaybePromise<void>;
  *
  * Change it in actions only, so that main hears of the changes in their order. Replace what has changed as
  * a whole: a change inside of an item is not seen. Another version, or somebody with an editor, may have kept
- * something else: items that are not as expected are left out, and for such a box the default holds.
+ * something else: items that are not as expected are left out, and for such a box the default holds. Lists and maps of
+ * records take `isObject`.
  *
  * `restore` is for what may be lost with a damaged file and whose default would do harm: what the user has
  * forbidden stays forbidden. The promise waits for it.

@@ -21,11 +21,14 @@ export const isUrlValidator = {
 const label = "[a-z0-9]([-a-z0-9]*[a-z0-9])?";
 const systemName = new RegExp(`^${label}(\\.${label})*$`);
 
+/** Whether an object of a cluster can have such a name. */
+export const isSystemName = (name: string): boolean => systemName.test(name) && name.length <= 253;
+
 /** A validator for names of objects in a cluster. */
 export const systemNameValidator = inputValidator({
   message:
     "A system name must be lowercase DNS labels separated by dots. DNS labels are alphanumerics and dashes enclosed by alphanumerics.",
-  validate: (value) => systemName.test(value) && value.length <= 253,
+  validate: isSystemName,
 });
 
 export const maxLengthValidator = inputValidator({

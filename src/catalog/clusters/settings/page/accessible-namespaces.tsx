@@ -7,6 +7,7 @@ import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clus
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { AddIcon, CloseIcon } from "#ui/components/icons/named-icons.tsx";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
+import { isSystemName } from "#ui/components/inputs/validators.ts";
 import { Setting } from "#ui/components/layout/setting.tsx";
 import { Form, Li, Span, Ul } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
@@ -16,10 +17,11 @@ const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: stri
   const inputId = useId();
   const [text, setText] = useState("");
 
-  const add = () => {
-    const names = text.split(/[\s,]+/).filter(Boolean);
+  const names = text.split(/[\s,]+/).filter(Boolean);
+  const wrongName = names.find((name) => !isSystemName(name));
 
-    if (names.length > 0) {
+  const add = () => {
+    if (names.length > 0 && !wrongName) {
       replaceObservableSet(namespaces, [...namespaces, ...names]);
       setText("");
     }
@@ -29,6 +31,7 @@ const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: stri
     <Setting
       title="Accessible Namespaces"
       inputId={inputId}
+      problem={wrongName && `No namespace can have the name "${wrongName}".`}
       hint="For a cluster whose namespaces you may not list: name those that you have access to. Without any, Ostrel asks the cluster."
     >
       <Form
@@ -45,7 +48,7 @@ const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: stri
           value={text}
           onChange={({ currentTarget }) => setText(currentTarget.value)}
         />
-        <PlainButton type="submit" Icon={AddIcon} $enabled={text.trim() !== ""}>
+        <PlainButton type="submit" Icon={AddIcon} $enabled={names.length > 0 && !wrongName}>
           Add
         </PlainButton>
       </Form>

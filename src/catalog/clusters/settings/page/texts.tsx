@@ -8,6 +8,7 @@ import {
   defaultNodeShellImage,
 } from "#kube/clusters/preferences/contracts.ts";
 import { describeProblemOfProxy } from "#settings/proxies/contracts.ts";
+import { isSystemName } from "#ui/components/inputs/validators.ts";
 import { TextBoxSetting } from "#ui/components/layout/setting.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
@@ -41,6 +42,9 @@ const getTextBlock = ({
     ),
   });
 
+const describeProblemOfName = (name: string) =>
+  isSystemName(name) ? undefined : "Nothing in a cluster can have this name.";
+
 export const httpsProxyBlockInjectable = getTextBlock({
   id: "https-proxy",
   parentId: "proxy",
@@ -60,6 +64,7 @@ export const defaultNamespaceBlockInjectable = getTextBlock({
   title: "Default Namespace",
   placeholder: "As the kubeconfig says",
   hint: "kubectl and helm use it in terminals unless they are told another one.",
+  getProblem: describeProblemOfName,
 });
 
 export const nodeShellImageBlockInjectable = getTextBlock({
@@ -80,4 +85,5 @@ export const imagePullSecretBlockInjectable = getTextBlock({
   title: "Image Pull Secret",
   placeholder: "None",
   hint: "The name of a secret in the namespace kube-system, for an image that needs one.",
+  getProblem: describeProblemOfName,
 });

@@ -11,7 +11,7 @@ export type Browser = {
   readonly openWindow: (address: string) => Promise<void>;
   /** Rejects when the browser fails. */
   readonly ended: Promise<void>;
-  /** What it has written last to its error output. */
+  /** What it has written last to its error output, and why we could not reach it. */
   readonly lastWords: () => string;
   readonly end: () => Promise<void>;
 };
@@ -97,9 +97,12 @@ const launch = (options: BrowserOptions): Browser => {
   let hasEnded = false;
   let lastWords = "";
 
-  child.stderr?.setEncoding("utf8").on("data", (text: string) => {
+  const keep = (text: string) => {
     lastWords = (lastWords + text).slice(-1_000);
-  });
+  };
+  child.stderr?.setEncoding("utf8").on("data", keep);
+  // The browser ends, without a word, when it can't hear us any more.
+  child.stdio[3]?.once("error", (error) => keep(`The way to it broke: ${error.message}\n`));
 
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);

@@ -32,6 +32,8 @@ export class EndpointSlice extends KubeObject {
   }
 }
 
-export const endpointSliceKindBunch = declareNamespacedKind(EndpointSlice);
+export const endpointSliceKindBunch = declareNamespacedKind(EndpointSlice, {
+  api: { checkPreferredVersion: true },
+});
 export const endpointSliceApiInjectionToken = endpointSliceKindBunch.apiInjectionToken;
 export const endpointSliceStoreInjectionToken = endpointSliceKindBunch.storeInjectionToken;

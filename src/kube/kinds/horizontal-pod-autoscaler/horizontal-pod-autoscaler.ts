@@ -45,7 +45,10 @@ export class HorizontalPodAutoscaler extends KubeObject<
   }
 }
 
-export const horizontalPodAutoscalerKindBunch = declareNamespacedKind(HorizontalPodAutoscaler);
+export const horizontalPodAutoscalerKindBunch = declareNamespacedKind(HorizontalPodAutoscaler, {
+  // Even earlier versions have their metrics in another form.
+  api: { checkPreferredVersion: true, allowedUsableVersions: { autoscaling: ["v2", "v2beta2"] } },
+});
 export const horizontalPodAutoscalerApiInjectionToken =
   horizontalPodAutoscalerKindBunch.apiInjectionToken;
 export const horizontalPodAutoscalerStoreInjectionToken =

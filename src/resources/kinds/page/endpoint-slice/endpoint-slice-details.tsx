@@ -43,7 +43,7 @@ export const endpointSliceDetailsInjectable = getKindDetails(endpointSliceKindBu
       ({ object }) =>
         object
           .getPorts()
-          .map(({ name, port, protocol }) =>
+          .map(({ name, port = "-", protocol = "TCP" }) =>
             [name, `${port}/${protocol}`].filter(Boolean).join(": "),
           ),
     ],

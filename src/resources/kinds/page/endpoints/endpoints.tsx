@@ -83,7 +83,7 @@ export const endpointsDetailsInjectable = getKindDetails(endpointsKindBunch, {
         object
           .getEndpointSubsets()
           .flatMap(({ ports }) =>
-            ports.map(({ name, port, protocol }) =>
+            ports.map(({ name, port, protocol = "TCP" }) =>
               [name, `${port}/${protocol}`].filter(Boolean).join(": "),
             ),
           ),

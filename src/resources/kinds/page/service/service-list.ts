@@ -16,7 +16,7 @@ export const serviceBunch = getKindList(serviceKindBunch, {
         service
           .getPorts()
           .map(
-            ({ port, nodePort, protocol }) =>
+            ({ port, nodePort, protocol = "TCP" }) =>
               `${port}${nodePort ? `:${nodePort}` : ""}/${protocol}`,
           ),
     ],

@@ -373,12 +373,13 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
   const registry = await openRegistry(
     getExtension("own"),
     getExtension("own", { version: "2.0.0" }),
-    getExtension("banned", {
-      files: {
-        "dist/index.js": `document.body.dataset.changed = "true"; ${getStatusBarCode("banned", "banned 1.0.0")}`,
-      },
-    }),
-    getExtension("held"),
+    ...["banned", "held"].map((name) =>
+      getExtension(name, {
+        files: {
+          "dist/index.js": `document.body.dataset.${name} = "true"; ${getStatusBarCode(name, `${name} 1.0.0`)}`,
+        },
+      }),
+    ),
     getExtension("pushed"),
     getExtension("pushed", { version: "2.0.0" }),
     getExtension("pushed", { version: "3.0.0" }),
@@ -412,9 +413,18 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
 
   await runs("pushed 2.0.0").waitFor();
   await runs("banned 1.0.0").waitFor({ state: "detached" });
-  await page.getByText("banned was uninstalled: your organization has blacklisted it.").waitFor();
-  expect(await page.locator("body[data-changed]").count()).toBe(0);
+
+  // Of several notices, only the newest shows.
+  for (const notice of [
+    "banned was uninstalled: your organization has blacklisted it.",
+    "1 extension held back: your organization does not allow it.",
+  ]) {
+    await page.getByText(notice).waitFor({ state: "attached" });
+  }
+
   await runs("held 1.0.0").waitFor({ state: "detached" });
+  // What they have changed in the page is gone with them.
+  expect(await page.locator("body[data-banned]").count()).toBe(0);
   await runs("own 1.0.0").waitFor();
   await expect.poll(listVersions).toEqual(["held/1.0.0", "own/1.0.0", "pushed/2.0.0"]);
 
@@ -423,4 +433,8 @@ it("lets the organisation decide what runs, as soon as it says so", async () => 
   await runs("pushed 2.0.0").waitFor({ state: "detached" });
   await runs("own 2.0.0").waitFor();
   await expect.poll(listVersions).toEqual(["held/1.0.0", "own/2.0.0"]);
+
+  platform.identity.claims = { extensions_disallowed: ["held"] };
+  await runs("held 1.0.0").waitFor({ state: "detached" });
+  await page.locator("body[data-held]").waitFor({ state: "detached" });
 });

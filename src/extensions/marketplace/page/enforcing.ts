@@ -134,8 +134,10 @@ export const withholdingOfPublicExtensionsInjectable = make(
   },
 );
 
-/** The names of the extensions that the page before this one has removed, for its user to be told. */
-const keyOfBanned = "banned-public-extensions";
+type Notice = readonly [text: string, id: string];
+
+/** What the page before this one has stopped, for its user to be told. */
+const keyOfNotices = "notices-of-stopped-public-extensions";
 
 /** Does what a plan says. Of two actions on one extension, the second waits for another plan. */
 export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (di) => {
@@ -171,57 +173,45 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
   const getMainCause = async (name: string) =>
     (await di.inject(installedPublicExtensionsStateInjectable)).get(name)?.withheldBy?.[0];
 
-  const tellCount = async (
-    doing: readonly Promise<boolean>[],
-    getText: (count: number) => string,
-    id: string,
-  ) => {
-    const count = (await Promise.all(doing)).filter(Boolean).length;
+  const countDone = async (doing: readonly Promise<boolean>[]) =>
+    (await Promise.all(doing)).filter(Boolean).length;
+
+  const holdBack = async (
+    cause: WithholdingCause,
+    withholds: EnforcementPlan["withholds"],
+  ): Promise<readonly Notice[]> => {
+    const count = await countDone(
+      withholds
+        .filter(([, { causes }]) => causes[0] === cause)
+        .map(([name, withholding]) => once(name, () => withhold(name, withholding))),
+    );
+
+    return count > 0
+      ? [[noticesOfCauses[cause].heldBack(count), `public-extensions-held-back:${cause}`]]
+      : [];
+  };
+
+  const restoreFor = async (cause: WithholdingCause, restores: readonly string[]) => {
+    const causes = await Promise.all(restores.map(getMainCause));
+    const count = await countDone(
+      restores
+        .filter((_, index) => (causes[index] ?? withholdingCauses[0]) === cause)
+        .map((name) => once(name, () => restore(name))),
+    );
 
     if (count > 0) {
-      showInfo(getText(count), id);
+      showInfo(noticesOfCauses[cause].restored(count), `public-extensions-restored:${cause}`);
     }
   };
 
-  const followCause = async (cause: WithholdingCause, { withholds, restores }: EnforcementPlan) => {
-    const { heldBack, restored } = noticesOfCauses[cause];
-    const causes = await Promise.all(restores.map(getMainCause));
-    const toRestore = restores.filter(
-      (_, index) => (causes[index] ?? withholdingCauses[0]) === cause,
-    );
-
-    await Promise.all([
-      tellCount(
-        withholds
-          .filter(
-            ([
-              ,
-              {
-                causes: [main],
-              },
-            ]) => main === cause,
-          )
-          .map(([name, withholding]) => once(name, () => withhold(name, withholding))),
-        heldBack,
-        `public-extensions-held-back:${cause}`,
-      ),
-      tellCount(
-        toRestore.map((name) => once(name, () => restore(name))),
-        restored,
-        `public-extensions-restored:${cause}`,
-      ),
-    ]);
-  };
-
-  const tellOfRemoval = (name: string, reason: string) =>
-    showInfo(
-      `${name} was uninstalled: ${reason}.`,
-      `public-extension-uninstalled-by-organization:${name}`,
-    );
+  const getNoticeOfRemoval = (name: string, reason: string): Notice => [
+    `${name} was uninstalled: ${reason}.`,
+    `public-extension-uninstalled-by-organization:${name}`,
+  ];
 
   const release = async (name: string) => {
     await uninstall(name, { uiOrigin, silent: true });
-    tellOfRemoval(name, "your organization no longer pushes it");
+    showInfo(...getNoticeOfRemoval(name, "your organization no longer pushes it"));
   };
 
   const giveBack = async (name: string) => {
@@ -259,7 +249,7 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
     }
   };
 
-  const ban = async (names: readonly string[]) => {
+  const ban = async (names: readonly string[]): Promise<readonly Notice[]> => {
     const areBanned = await Promise.all(
       names.map((name) =>
         once(name, () => uninstall(name, { uiOrigin, silent: true, byOrganization: true })),
@@ -273,8 +263,18 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
       }
     });
 
-    if (banned.length > 0) {
-      keepSessionText(keyOfBanned, JSON.stringify(banned));
+    return banned.map((name) => getNoticeOfRemoval(name, "your organization has blacklisted it"));
+  };
+
+  /** What an extension has changed in a page goes on there, such as a sign-in of its own. So all pages load anew. */
+  const stop = async ({ withholds, blacklisted }: EnforcementPlan) => {
+    const notices = await Promise.all([
+      ...withholdingCauses.map((cause) => holdBack(cause, withholds)),
+      ban(blacklisted),
+    ]);
+
+    if (notices.flat().length > 0) {
+      keepSessionText(keyOfNotices, JSON.stringify(notices.flat()));
       await di.inject(reloadAllWindowsInjectionToken)();
     }
   };
@@ -305,20 +305,20 @@ export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (
 
   return {
     forgetAsked: () => asked.clear(),
-    tellOfBanned: () => {
-      const banned: readonly string[] = JSON.parse(readSessionText(keyOfBanned) ?? "[]");
-      keepSessionText(keyOfBanned, undefined);
+    tellOfStopped: () => {
+      const notices: readonly Notice[] = JSON.parse(readSessionText(keyOfNotices) ?? "[]");
+      keepSessionText(keyOfNotices, undefined);
 
-      for (const name of banned) {
-        tellOfRemoval(name, "your organization has blacklisted it");
+      for (const notice of notices) {
+        showInfo(...notice);
       }
     },
     follow: async (plan: EnforcementPlan): Promise<void> => {
       await Promise.all([
-        ...withholdingCauses.map((cause) => followCause(cause, plan)),
+        stop(plan),
+        ...withholdingCauses.map((cause) => restoreFor(cause, plan.restores)),
         ...plan.uninstalls.map((name) => once(name, () => release(name))),
         ...plan.returns.map((name) => once(name, () => giveBack(name))),
-        ban(plan.blacklisted),
         ...plan.replacements.map((name) => once(name, () => replace(name))),
         ...plan.installs
           .filter((name) => !asked.has(name))
@@ -370,12 +370,12 @@ export const enforceExtensionPolicyOnPublicExtensions = getInstantInjectableBunc
       }
 
       const plan = await di.inject(enforcementPlanInjectable)();
-      const { follow, forgetAsked, tellOfBanned } = di.inject(followEnforcementPlanInjectable)();
+      const { follow, forgetAsked, tellOfStopped } = di.inject(followEnforcementPlanInjectable)();
       const { pushed } = di.inject(extensionGovernanceInjectionToken)();
       const followAlone = di.inject(withOrphanPromiseForInjectionToken)()(
         "follow-enforcement-plan",
       )(follow);
-      tellOfBanned();
+      tellOfStopped();
       const stopForgetting = reaction(() => pushed.get(), forgetAsked);
       const stopFollowing = reaction(() => plan.get(), followAlone, { fireImmediately: true });
 

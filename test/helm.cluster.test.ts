@@ -119,6 +119,13 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
     .getByRole("dialog")
     .getByText(/^1 - hello-2.0.0/)
     .waitFor();
+  await run(helm, [
+    ...["upgrade", "hi", "hello", "--repo", repository, "--set", "greeting=theirs"],
+    ...["--kubeconfig", cluster.kubeconfigOfRoad, "--namespace", cluster.namespace],
+  ]);
+  await press("Rollback");
+  await page.getByText("Others have changed the release meanwhile.").waitFor();
+  await expectGreeting("theirs");
   await press("Rollback");
   await expectGreeting("hello");
   // What was sent is no change of the user's any more: the tab shows what runs.

@@ -1,11 +1,13 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { useEffect, useId, useState } from "react";
+import { useCallback, useEffect, useId, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { untilSecondPressIsPast } from "#core/utilities/promises/second-press.ts";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import {
   type HelmReleaseRevision,
   openHelmReleaseRollbackDialogInjectionToken,
@@ -51,30 +53,32 @@ const useHistory = ({ clusterId, release }: ReleaseToRollBack) => {
   const requestHistory = useInject(requestHelmReleaseHistoryInjectionToken, clusterId);
   const [history, setHistory] = useState<History>();
 
+  const load = useCallback(async (): Promise<History> => {
+    try {
+      const revisions = await requestHistory(release.getName(), release.getNs());
+
+      return {
+        revisions: revisions.toSorted((one, other) => other.revision - one.revision),
+      };
+    } catch (error) {
+      return { failure: formatUnknownError(error) };
+    }
+  }, [release, requestHistory]);
+
   useEffect(() => {
     let isWanted = true;
-
-    const load = async (): Promise<History> => {
-      try {
-        const revisions = await requestHistory(release.getName(), release.getNs());
-
-        return {
-          revisions: revisions.toSorted((one, other) => other.revision - one.revision),
-        };
-      } catch (error) {
-        return { failure: formatUnknownError(error) };
-      }
-    };
-
     void load().then((loaded) => isWanted && setHistory(loaded));
 
     return () => {
       isWanted = false;
     };
-  }, [release, requestHistory]);
+  }, [load]);
 
-  return history;
+  return { history, load, setHistory };
 };
+
+const isSame = (one?: HelmReleaseRevision, other?: HelmReleaseRevision) =>
+  one?.revision === other?.revision && one?.updated === other?.updated;
 
 const describeRevision = ({ revision, chart, app_version, updated }: HelmReleaseRevision) =>
   `${revision} - ${chart} - ${app_version}, updated: ${formatLocalDate(updated)}`;
@@ -85,11 +89,12 @@ const worked = ["deployed", "superseded"];
 const RollbackForm = (target: ReleaseToRollBack) => {
   const { clusterId, release } = target;
   const selectId = useId();
-  const history = useHistory(target);
+  const { history, load, setHistory } = useHistory(target);
   const rollBack = useInject(requestHelmReleaseRollbackInjectionToken, clusterId);
   const close = useInject(closeHelmReleaseRollbackDialogInjectable);
   const clusterName = useInject(clusterDisplayNameInjectionToken, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
+  const closeError = useRef<() => unknown>(noop);
   const [picked, setPicked] = useState<number>();
   const revisions = history?.failure === undefined ? history?.revisions : [];
   const [current, ...earlier] = revisions ?? [];
@@ -100,11 +105,31 @@ const RollbackForm = (target: ReleaseToRollBack) => {
       return;
     }
 
+    closeError.current();
+
     try {
+      const latest = await load();
+
+      if (latest.failure !== undefined) {
+        throw new Error(latest.failure);
+      }
+
+      if (!isSame(latest.revisions[0], current)) {
+        await untilSecondPressIsPast();
+        setPicked(chosen);
+        setHistory(latest);
+
+        throw new Error(
+          "Others have changed the release meanwhile. Look at its revisions, and roll back again to replace the latest.",
+        );
+      }
+
       await rollBack(release.getName(), release.getNs(), chosen);
       close();
     } catch (error) {
-      showError(formatUnknownError(error) || "Unknown error occurred while rolling back release");
+      closeError.current = showError(
+        formatUnknownError(error) || "Unknown error occurred while rolling back release",
+      );
     }
   };
 

@@ -12,7 +12,7 @@ export const forPages = {
   format: "esm",
   target: "chrome138",
   jsx: "automatic",
-  loader: { ".woff2": "file", ".ttf": "file", ".png": "file" },
+  loader: { ".woff2": "file", ".ttf": "file", ".png": "file", ".svg": "dataurl" },
   assetNames: "assets/[name]",
   plugins: [loadLater, registerHostPackages, showAtOnce, withoutSubstitutes],
 } satisfies BuildOptions;

@@ -114,6 +114,8 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
     "/api/quarn-agent": (_request, response) =>
       createReadStream(join(import.meta.dirname, "quarn-agent.yml")).pipe(response),
     "/api": answerApi,
+    // Logs that users share.
+    "/v1/api": (_request, response) => send(response, 200, { url: `${address}/logs` }),
     // In the place of the script of the support's vendor.
     "/ekr": (_request, response) =>
       createReadStream(join(import.meta.dirname, "support-chat.js")).pipe(
@@ -157,7 +159,9 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
       OSTREL_PLATFORM_IDENTITY: address,
       OSTREL_PLATFORM_FRONTEND: address,
       OSTREL_PLATFORM_AI_GATEWAY: address,
+      OSTREL_LOG_SHARING: address,
       OSTREL_SUPPORT_CHAT_HOST: address,
+      OSTREL_STAGING_LOG_SHARING: address,
       OSTREL_STAGING_PLATFORM_API: `${address}/api`,
       OSTREL_STAGING_PLATFORM_FRONTEND: address,
     },

@@ -12,13 +12,18 @@ export const tabWindowKind = getSubWindowKind<undefined>()("tab");
 export const moveTabIntoWindowInjectionToken =
   getServiceInjectionToken<(tab: TabToLookUp) => Promise<boolean>>("move-tab-into-window");
 
-/** The windows whose tab is about a cluster. Closing one closes its tab for good, with what is typed there. */
-export const tabWindowsOfClusterInjectionToken =
-  getServiceInjectionToken<
-    (
-      clusterId: string,
-    ) => Promise<readonly { readonly window: WindowId; readonly close: () => Promise<void> }[]>
-  >("tab-windows-of-cluster");
+type ForTabs<Answer> = (matches: (tab: TabToLookUp) => boolean) => Promise<Answer>;
+
+/** The windows of their own that show such tabs. */
+export const findTabWindowsInjectionToken =
+  getServiceInjectionToken<ForTabs<readonly WindowId[]>>("find-tab-windows");
+
+/**
+ * Closes such tabs for good, in the main view and in windows of their own, and asks nobody about what is typed there.
+ * Only in the application window.
+ */
+export const closeTabsEverywhereInjectionToken =
+  getServiceInjectionToken<ForTabs<void>>("close-tabs-everywhere");
 
 /** Tells of tabs that work in the application window alone. */
 export const tabStaysInMainViewInjectionToken = getInjectionToken2<

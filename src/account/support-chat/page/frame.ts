@@ -1,3 +1,4 @@
+import logo from "#icon.svg";
 import { startFrame, tellOwner } from "#shell/strangers-frames/page/frame/contracts.ts";
 import { type ChatCommand, type ChatReport, isChatCommand } from "../messages.ts";
 
@@ -25,7 +26,11 @@ page.zESettings = {
     chat: {
       suppress: true,
       title: { "*": "Chat with Ostrel support" },
-      concierge: { name: "Ostrel support", title: { "*": "Ostrel support" } },
+      concierge: {
+        avatarPath: logo,
+        name: "Ostrel support",
+        title: { "*": "Ostrel support" },
+      },
     },
     authenticate: {
       chat: {

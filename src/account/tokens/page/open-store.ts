@@ -1,14 +1,17 @@
 import { reaction, runInAction } from "mobx";
 import {
-  authTokenStoreInitializationFailedInjectionToken,
   authTokenStoreInitializationFailedStateInjectionToken,
   authTokenStoreStateInjectionToken,
 } from "#account/contracts.ts";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { createAuthTokenStoreInjectable } from "../store-lifecycle.ts";
+import {
+  authTokenStoreInitializationFailedChannel,
+  createAuthTokenStoreInjectable,
+} from "../store-lifecycle.ts";
 
 /** Follows main's store of the tokens. */
 export const initializeAuthTokenStoreInjectable = make("initialize-auth-token-store", (di) => {
@@ -37,7 +40,11 @@ export const initializeAuthTokenStoreRunnableInjectable = getInjectable({
   injectionToken: onLoadOfApplicationInjectionToken,
   instantiate: (di) => ({
     run: () => {
-      const hasMainFailed = di.inject(authTokenStoreInitializationFailedInjectionToken);
+      // Nothing until main has said it: without a platform it has no store, and nobody to answer.
+      const hasMainFailed = di.inject(followComputedChannelInjectionToken)({
+        channel: authTokenStoreInitializationFailedChannel,
+        pendingValue: undefined,
+      })();
       const failedState = di.inject(authTokenStoreInitializationFailedStateInjectionToken);
       const initialize = di.inject(withOrphanPromiseForInjectionToken)(
         "initialize-auth-token-store",
@@ -46,9 +53,9 @@ export const initializeAuthTokenStoreRunnableInjectable = getInjectable({
       reaction(
         () => hasMainFailed.get(),
         (hasFailed) => {
-          failedState.set(hasFailed);
+          failedState.set(hasFailed ?? false);
 
-          if (!hasFailed) {
+          if (hasFailed === false) {
             initialize();
           }
         },

@@ -9,11 +9,12 @@ import { applicationMenuFeature } from "#shell/application-menu/feature.ts";
 import { temporaryFoldersFeature } from "#storage/temporary-folders/main/feature.ts";
 import * as archive from "./archive.ts";
 import * as exportLogs from "./export-logs.ts";
+import * as oldLogs from "./old-logs.ts";
 
-/** Lets users save their logs for support: from the help menu, and from windows. */
+/** Keeps the logs of the last weeks, and lets users save them for support: from the help menu, and from windows. */
 export const logsExportFeature = getFeature({
   id: "logs-export",
-  register: (di) => registerInjectablesFromModules(di, [archive, exportLogs]),
+  register: (di) => registerInjectablesFromModules(di, [archive, exportLogs, oldLogs]),
   dependencies: [
     messagingFeature,
     loggerFeature,

@@ -13,6 +13,7 @@ import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { confirmDialogFeature, modalFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
+import { tabsInWindowsFeature } from "#workspace/tabs-in-windows/page/feature.ts";
 import * as changeSpace from "./change-space.ts";
 import * as invitationMenu from "./invitation-menu.tsx";
 import * as invite from "./invite.tsx";
@@ -51,6 +52,7 @@ export const spaceViewFeature = getFeature({
     ostrelSpacesFeature,
     permissionsFeature,
     selectFeature,
+    tabsInWindowsFeature,
     tellingTelemetryFeature,
     timersFeature,
   ],

@@ -45,10 +45,10 @@ const getColumns = (space: ShownSpace): readonly ColumnDefinition<ShownInvitatio
     header: "Method",
     accessorFn: getMethod,
     renderValue: getMethod,
-    size: 110,
+    size: 120,
     enableResizing: true,
   },
-  { id: "details", header: "Details", renderValue: getDetails, size: 140, enableResizing: true },
+  { id: "details", header: "Details", renderValue: getDetails, size: 200, enableResizing: true },
   {
     id: "expires",
     header: "Expires",

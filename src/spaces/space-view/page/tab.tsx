@@ -1,6 +1,9 @@
+import { reaction } from "mobx";
 import { observer } from "mobx-react";
 import { Actions } from "#account/permissions/contracts.ts";
+import { ostrelIdUserIdInjectionToken } from "#core/account/contracts.ts";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
+import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { provide } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -10,8 +13,14 @@ import { AddIcon, FolderIcon, SpinnerIcon } from "#ui/components/icons/named-ico
 import { Heading } from "#ui/components/layout/headings.tsx";
 import { Div, P, Span } from "#ui/elements/elements.ts";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
-import { getTabKind, type TabProps, useTabIconSize } from "#workspace/tabs/contracts.ts";
+import {
+  getTabKind,
+  parseTabKindId,
+  type TabProps,
+  useTabIconSize,
+} from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
+import { closeTabsEverywhereInjectionToken } from "#workspace/tabs-in-windows/contracts.ts";
 import {
   followedSpaceInjectionToken,
   getTitleOfSpace,
@@ -91,11 +100,33 @@ const SpaceTitle = observer(({ tabId }: TabProps) => {
   );
 });
 
+const spaceTabKind = getTabKind()("space");
+
 export const spaceTab = getTabKindInjectableBunch({
   tabHostKind: mainViewTabHostKind,
-  kind: getTabKind()("space"),
+  kind: spaceTabKind,
   Component: SpaceContent,
   Title: SpaceTitle,
+});
+
+/** The next user may not even know of the space. */
+export const closingOfSpacesOfSignedOutUser = getInstantInjectableBunch({
+  id: "close-spaces-of-signed-out-user",
+  windows: ["application"],
+  run: {
+    consumptions: [closeTabsEverywhereInjectionToken, ostrelIdUserIdInjectionToken],
+    instantiate: (di) => () => () =>
+      reaction(
+        () => di.inject(ostrelIdUserIdInjectionToken)().get(),
+        (_userId, before) => {
+          if (before !== undefined) {
+            void di.inject(closeTabsEverywhereInjectionToken)()(
+              ({ kind }) => parseTabKindId(kind).kind === spaceTabKind,
+            );
+          }
+        },
+      ),
+  },
 });
 
 export const openSpaceInjectable = provide(openSpaceInjectionToken, (di) => async (tabId) => {

@@ -1,3 +1,4 @@
+import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchWindowFeature } from "#core/fetch/page/feature.ts";
 import { podLogsFeature } from "#terminal/pod-logs/page/feature.ts";
@@ -10,5 +11,11 @@ import * as uploadLogs from "./upload-logs.ts";
 export const logSharingFeature = getFeature({
   id: "log-sharing-feature",
   register: (di) => registerInjectablesFromModules(di, [shareLogsDialog, uploadLogs]),
-  dependencies: [fetchWindowFeature, notificationsFeature, podLogsFeature, reactApplicationFeature],
+  dependencies: [
+    fetchWindowFeature,
+    ostrelPlatformConfigFeature,
+    notificationsFeature,
+    podLogsFeature,
+    reactApplicationFeature,
+  ],
 });

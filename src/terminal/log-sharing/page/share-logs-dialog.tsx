@@ -1,6 +1,7 @@
-import { observable, runInAction } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useState } from "react";
+import { ostrelPlatformConfigInjectionToken } from "#account/contracts.ts";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
@@ -31,7 +32,7 @@ import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { Button, Div, P } from "#ui/elements/elements.ts";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
-import { uploadLogsSnapshotInjectable } from "./upload-logs.ts";
+import { logSharingConfigInjectable, uploadLogsSnapshotInjectable } from "./upload-logs.ts";
 
 /** How long the user is told that the link is copied, in milliseconds. */
 const copiedTime = 2_000;
@@ -188,10 +189,16 @@ const ShareLogsButton = (tab: DockTabProps) => {
 export const shareLogsButtonInjectable = getInjectable({
   id: "share-logs-button",
   injectionToken: logsToolbarItemInjectionToken,
-  instantiate: () => ({
-    id: "share-logs-button",
-    orderNumber: 100,
-    isEnabled: observable.box(true),
-    Component: ShareLogsButton,
-  }),
+  instantiate: (di) => {
+    const { postUrl } = di.inject(logSharingConfigInjectable);
+    const { frontendURL } = di.inject(ostrelPlatformConfigInjectionToken);
+
+    return {
+      id: "share-logs-button",
+      orderNumber: 100,
+      // Only who is signed in can share them.
+      isEnabled: computed(() => Boolean(postUrl && frontendURL)),
+      Component: ShareLogsButton,
+    };
+  },
 });

@@ -3,6 +3,7 @@ import type { Alias } from "#core/container/alias.ts";
 import { make } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import {
+  buildSettingInjectionToken,
   environmentVariableInjectionToken2,
   isDevelopmentInjectionToken,
 } from "#core/platform/contracts.ts";
@@ -27,8 +28,6 @@ import type { DockTabProps } from "#workspace/dock/contracts.ts";
 import { toSharedResource } from "../shared-resource.ts";
 
 const pathOfLogs = "/v1/api/logs";
-const server = "https://logs.k8sostrel.dev";
-const serverForDevelopment = "https://logs.staging.k8sostrel.dev";
 
 /** How many lines above and below those that the user sees are shared with them. */
 const linesAround = 100;
@@ -50,11 +49,15 @@ const kindsWithLogs: readonly KindWithLogs[] = [
   cronJobKindBunch,
 ];
 
+/** Where logs go. Nowhere while the address is empty. */
 export const logSharingConfigInjectable = make("log-sharing-config", (di) => {
   const given = di.inject(environmentVariableInjectionToken2, "LOG_SHARING_POST_URL").get();
-  const usual = di.inject(isDevelopmentInjectionToken) ? serverForDevelopment : server;
+  const server = di.inject(
+    buildSettingInjectionToken,
+    di.inject(isDevelopmentInjectionToken) ? "OSTREL_STAGING_LOG_SHARING" : "OSTREL_LOG_SHARING",
+  );
 
-  return { postUrl: given || `${usual}${pathOfLogs}` };
+  return { postUrl: given || (server && `${server}${pathOfLogs}`) };
 });
 
 /** The object that a tab's logs belong to, as YAML. Empty if it can't be had. */

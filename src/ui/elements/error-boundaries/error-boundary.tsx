@@ -3,17 +3,13 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { tellOfFailureInjectionToken } from "#core/failures/contracts.ts";
-import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
+import { buildSettingInjectionToken, isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { answersOfOwnersOfErrorInjectable, type OwnerNotice } from "./tell-of-failure.tsx";
-
-/** Where users report what goes wrong. */
-const forumUrl = "https://forums.ostrel.example";
-const issueTrackerUrl = "https://github.com/ostrel/ostrel/issues";
 
 type Caught = {
   readonly error: unknown;
@@ -108,6 +104,28 @@ const Link = ({ href, children }: { readonly href: string; readonly children: st
   </a>
 );
 
+/** Where users report what goes wrong, as far as this build knows such places. */
+const PlacesToReport = () => {
+  const forum = useInject(buildSettingInjectionToken, "OSTREL_FORUM");
+  const issueTracker = useInject(buildSettingInjectionToken, "OSTREL_ISSUE_TRACKER");
+
+  return (
+    (forum || issueTracker) && (
+      <p>
+        To help us improve the product please report bugs on{" "}
+        {forum && <Link href={forum}>Ostrel Forums</Link>}
+        {forum && issueTracker && " or on "}
+        {issueTracker && (
+          <>
+            our <Link href={issueTracker}>Github</Link> issues tracker
+          </>
+        )}
+        .
+      </p>
+    )
+  );
+};
+
 const ErrorPage = ({
   caught,
   errorInfo,
@@ -122,11 +140,7 @@ const ErrorPage = ({
 
   return (
     <div className="ErrorBoundary" role="alert">
-      <p>
-        To help us improve the product please report bugs on{" "}
-        <Link href={forumUrl}>Ostrel Forums</Link> or on our{" "}
-        <Link href={issueTrackerUrl}>Github</Link> issues tracker.
-      </p>
+      <PlacesToReport />
       {errorInfo && (
         <Suspense>
           <Owners caught={caught} />

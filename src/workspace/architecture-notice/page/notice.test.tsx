@@ -4,11 +4,13 @@ import {
   usingArm64TranslationInjectionToken,
 } from "#core/desktop-operations/contracts.ts";
 import {
+  buildSettingInjectionToken,
   isMacInjectable,
   normalizedPlatformArchitectureInjectable,
 } from "#core/platform/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
+import { substitute } from "#testing/overrides.ts";
 import { act } from "#testing/page/act.ts";
 import { architectureMismatchModalFeature } from "./feature.ts";
 
@@ -23,6 +25,7 @@ const start = async (isTranslated: boolean) => {
   di.override(usingArm64TranslationInjectionToken, () => async () => isTranslated);
   di.override(tellTelemetryInjectionToken, () => tellTelemetry);
   di.override(openLinkInBrowserInjectionToken, () => openLink);
+  substitute(di, buildSettingInjectionToken, "https://ostrel.example/download");
   await startApplication();
 
   return {

@@ -7,6 +7,7 @@ import {
   usingArm64TranslationInjectionToken,
 } from "#core/desktop-operations/contracts.ts";
 import {
+  buildSettingInjectionToken,
   isMacInjectable,
   normalizedPlatformArchitectureInjectable,
 } from "#core/platform/contracts.ts";
@@ -15,11 +16,13 @@ import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { modalQueueItemInjectionToken } from "#ui/components/modal-queue/contracts.ts";
 import { ConfirmDialog } from "#ui/components/modals/confirm-dialog.tsx";
 
-const downloadPage = "https://github.com/ostrel/ostrel/releases";
-
 export const architectureMismatchModalIsVisibleStateInjectable = make(
   "architecture-mismatch-modal-is-visible-state",
-  (di) => observable.box(di.inject(isMacInjectable)),
+  (di) =>
+    observable.box(
+      di.inject(isMacInjectable) &&
+        Boolean(di.inject(buildSettingInjectionToken, "OSTREL_DOWNLOAD_PAGE")),
+    ),
 );
 
 export const tellOfArchitectureNoticeInjectable = make(
@@ -43,7 +46,9 @@ export const dismissArchitectureMismatchModalInjectable = make(
 
 export const onOpenWebsiteClickInjectable = make("on-open-website-click", (di) => async () => {
   di.inject(tellOfArchitectureNoticeInjectable)("clicked_download");
-  await di.inject(openLinkInBrowserInjectionToken)(downloadPage);
+  await di.inject(openLinkInBrowserInjectionToken)(
+    di.inject(buildSettingInjectionToken, "OSTREL_DOWNLOAD_PAGE"),
+  );
 });
 
 export const ArchitectureMismatchModal = getInjectableComponent({

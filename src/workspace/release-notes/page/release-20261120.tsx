@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { getInjectable } from "#core/container/injectable.ts";
+import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { BrowserLink } from "#ui/components/links/links.tsx";
 import { preferencesNavigationTargetKind } from "#workspace/preferences/contracts.ts";
 import { type ReleaseNoteItem, releaseNotesInjectionToken } from "../contracts.ts";
@@ -42,10 +43,25 @@ const illustrated = (
   description: <p>{description}</p>,
 });
 
+const getMore = (forum: string) =>
+  forum
+    ? [
+        {
+          header: "And more",
+          description: (
+            <p>
+              All enhancements and fixes of this release are in the{" "}
+              <BrowserLink to={forum}>Ostrel Forums</BrowserLink>.
+            </p>
+          ),
+        },
+      ]
+    : [];
+
 export const releaseNotes20261120Injectable = getInjectable({
   id: "release-notes-2026-11-20",
   injectionToken: releaseNotesInjectionToken,
-  instantiate: () => ({
+  instantiate: (di) => ({
     date: "2026-11-20",
     items: [
       illustrated(
@@ -173,15 +189,7 @@ export const releaseNotes20261120Injectable = getInjectable({
           and their kin tell which requests go where, and whether their gateways have accepted them.
         </>,
       ),
-      {
-        header: "And more",
-        description: (
-          <p>
-            All enhancements and fixes of this release are in the{" "}
-            <BrowserLink to="https://forums.ostrel.example">Ostrel Forums</BrowserLink>.
-          </p>
-        ),
-      },
+      ...getMore(di.inject(buildSettingInjectionToken, "OSTREL_FORUM")),
     ],
   }),
 });

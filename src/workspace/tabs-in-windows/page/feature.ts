@@ -9,6 +9,7 @@ import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as backToMainView from "./back-to-main-view.tsx";
 import * as docks from "./docks.ts";
 import * as entries from "./entries.tsx";
+import * as findTabs from "./find-tabs.ts";
 import * as followWindows from "./follow-windows.ts";
 import * as openWindows from "./open-windows.ts";
 import * as places from "./places.ts";
@@ -16,7 +17,6 @@ import * as showTab from "./show-tab.ts";
 import * as shownTabs from "./shown-tabs.ts";
 import * as tabWindow from "./tab-window.tsx";
 import * as typedTexts from "./typed-texts.ts";
-import * as windowsOfCluster from "./windows-of-cluster.ts";
 
 /** Shows tabs of the main view, and places, in windows of their own. */
 export const tabsInWindowsFeature = getFeature({
@@ -26,6 +26,7 @@ export const tabsInWindowsFeature = getFeature({
       backToMainView,
       docks,
       entries,
+      findTabs,
       followWindows,
       openWindows,
       places,
@@ -33,7 +34,6 @@ export const tabsInWindowsFeature = getFeature({
       shownTabs,
       tabWindow,
       typedTexts,
-      windowsOfCluster,
     ]),
   dependencies: [
     dropDownMenuFeature,

@@ -1,6 +1,8 @@
 import { observer } from "mobx-react";
 import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
@@ -11,26 +13,52 @@ import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import { asTabTypeInHistory } from "#workspace/main-view-history/contracts.ts";
 import { welcomeItemInjectionToken, welcomeTabType } from "../contracts.ts";
 
-const linkGroups = [
+type WebLink = { readonly header: string; readonly url: string };
+
+const toLearn: readonly WebLink[] = [
+  { header: "Kubernetes documentation", url: "https://kubernetes.io/docs/home/" },
   {
-    header: "Learn",
-    links: [
-      { header: "Kubernetes documentation", url: "https://kubernetes.io/docs/home/" },
+    header: "kubectl quick reference",
+    url: "https://kubernetes.io/docs/reference/kubectl/quick-reference/",
+  },
+  { header: "Helm documentation", url: "https://helm.sh/docs/" },
+];
+
+const LinkGroup = ({
+  header,
+  links,
+}: {
+  readonly header: string;
+  readonly links: readonly WebLink[];
+}) => {
+  const offered = links.filter(({ url }) => url);
+
+  return (
+    offered.length > 0 && (
+      <section>
+        <h2>{header}</h2>
+        {offered.map((link) => (
+          <QuickAccessLink key={link.url} to={link.url}>
+            {link.header}
+          </QuickAccessLink>
+        ))}
+      </section>
+    )
+  );
+};
+
+const HelpLinks = () => (
+  <LinkGroup
+    header="Help"
+    links={[
+      { header: "Ostrel Forums", url: useInject(buildSettingInjectionToken, "OSTREL_FORUM") },
       {
-        header: "kubectl quick reference",
-        url: "https://kubernetes.io/docs/reference/kubectl/quick-reference/",
+        header: "Report an issue",
+        url: useInject(buildSettingInjectionToken, "OSTREL_ISSUE_TRACKER"),
       },
-      { header: "Helm documentation", url: "https://helm.sh/docs/" },
-    ],
-  },
-  {
-    header: "Help",
-    links: [
-      { header: "Ostrel Forums", url: "https://forums.ostrel.example" },
-      { header: "Report an issue", url: "https://github.com/ostrel/ostrel/issues" },
-    ],
-  },
-] as const;
+    ]}
+  />
+);
 
 const StartItems = observer(() => {
   const items = useContributions(welcomeItemInjectionToken).filter(isEnabled);
@@ -59,16 +87,8 @@ const WelcomePage = () => (
       <h1>Ostrel, at home in every cluster</h1>
       <div className="columns">
         <StartItems />
-        {linkGroups.map(({ header, links }) => (
-          <section key={header}>
-            <h2>{header}</h2>
-            {links.map((link) => (
-              <QuickAccessLink key={link.url} to={link.url}>
-                {link.header}
-              </QuickAccessLink>
-            ))}
-          </section>
-        ))}
+        <LinkGroup header="Learn" links={toLearn} />
+        <HelpLinks />
       </div>
     </div>
   </div>

@@ -17,29 +17,25 @@ import {
   destroyDockInjectionToken,
   getUnsavedTabsInjectionToken,
 } from "#workspace/dock/contracts.ts";
+import { clusterIdOfAddressedTabInjectionToken } from "#workspace/main-view/contracts.ts";
+import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
 import {
-  closeTabsInjectionToken,
-  clusterIdOfTabInjectionToken,
-  tabsInjectionToken,
-} from "#workspace/main-view/contracts.ts";
-import { tabWindowsOfClusterInjectionToken } from "#workspace/tabs-in-windows/contracts.ts";
+  closeTabsEverywhereInjectionToken,
+  findTabWindowsInjectionToken,
+} from "#workspace/tabs-in-windows/contracts.ts";
+
+export const isAboutClusterInjectable = make("is-tab-about-cluster", (di) => {
+  const getClusterId = di.inject(clusterIdOfAddressedTabInjectionToken);
+
+  return (clusterId: string) => (tab: TabToLookUp) => getClusterId(tab) === clusterId;
+});
 
 export const closeTabsOfClusterInjectable = provide(
   closeTabsOfClusterInjectionToken,
   (di) => async (clusterId) => {
-    const tabs = await di.inject(tabsInjectionToken);
-    const askers = di.injectMany(clusterIdOfTabInjectionToken);
-    const windows = await di.inject(tabWindowsOfClusterInjectionToken)(clusterId);
-
-    await Promise.all([
-      ...windows.map(({ close }) => close()),
-      di.inject(closeTabsInjectionToken)(
-        tabs
-          .get()
-          .filter((tab) => askers.some((getClusterId) => getClusterId(tab) === clusterId))
-          .map(({ id }) => id),
-      ),
-    ]);
+    await di.inject(closeTabsEverywhereInjectionToken)(
+      di.inject(isAboutClusterInjectable)(clusterId),
+    );
     await di.inject(destroyDockInjectionToken, clusterId)();
   },
 );
@@ -78,11 +74,13 @@ export const getUnsavedTextsOfClusterInjectable = provide(
   getUnsavedTextsOfClusterInjectionToken,
   (di) => async (clusterId) => {
     const request = di.inject(requestFromWindowInjectionToken);
-    const windows = await di.inject(tabWindowsOfClusterInjectionToken)(clusterId);
+    const windows = await di.inject(findTabWindowsInjectionToken)(
+      di.inject(isAboutClusterInjectable)(clusterId),
+    );
     const names = await Promise.all([
       di.inject(getUnsavedTabsInjectionToken, clusterId)(),
       di.inject(getOwnUnsavedTextsInjectable)(clusterId),
-      ...windows.map(({ window }) => request(window, unsavedTextsOfClusterChannel, clusterId)),
+      ...windows.map((window) => request(window, unsavedTextsOfClusterChannel, clusterId)),
     ]);
 
     return uniq(names.flat());

@@ -4,6 +4,7 @@ import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectAsReactive } from "#core/container/components/use-sync-inject.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { type ListPartProps, listConsumables } from "#resources/lists/page/list-tokens.ts";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { FeedbackIcon } from "#ui/components/icons/named-icons.tsx";
@@ -76,21 +77,22 @@ export const WarningsInsight = ({
   </Insight>
 );
 
-const forumUrl = "https://forums.ostrel.example";
-
 export const RequestNewInsight = (_props: OfTable) => {
   const openLinkInBrowser = useInject(openLinkInBrowserInjectionToken);
+  const forum = useInject(buildSettingInjectionToken, "OSTREL_FORUM");
 
   return (
-    <FeedbackIcon
-      $size="m"
-      $interactive
-      // In the corner, so that it never takes a line for itself.
-      $absolute
-      $style={{ top: 6, right: 12 }}
-      aria-label="Request an insight"
-      $tooltip="Tell us in the forum what else you would like to see here"
-      $onClick={() => openLinkInBrowser(forumUrl)}
-    />
+    forum && (
+      <FeedbackIcon
+        $size="m"
+        $interactive
+        // In the corner, so that it never takes a line for itself.
+        $absolute
+        $style={{ top: 6, right: 12 }}
+        aria-label="Request an insight"
+        $tooltip="Tell us in the forum what else you would like to see here"
+        $onClick={() => openLinkInBrowser(forum)}
+      />
+    )
   );
 };

@@ -76,6 +76,7 @@ it.each([
     "a.corp:443 does not answer",
   ],
   ["connect ECONNREFUSED [::1]:80", "Nobody answers at [::1]:80 (ECONNREFUSED)"],
+  ['Nobody handles "some-channel"', "This part of Ostrel does not run now (some-channel)"],
   ["EODD: some oddity, open '/notes'", "EODD: some oddity, open '/notes'"],
   ["ENOENT", "ENOENT"],
 ])("says %j in plain words, and only once", (message, plain) => {

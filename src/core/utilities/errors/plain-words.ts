@@ -22,7 +22,10 @@ type Translation = readonly [
   translate: (text: string, ...groups: readonly (string | undefined)[]) => string,
 ];
 
-/** Codes stay, since they are what the user, or who helps him, can look for. */
+/**
+ * Codes stay, since they are what the user, or who helps him, can look for. Texts come here again with each error around
+ * them, so none may be translated twice.
+ */
 const translations: readonly Translation[] = [
   [
     /\b(E[A-Z]+): [a-z][^,:'\n]*, \w+(?: '([^'\n]+)')?(?: -> '[^'\n]+')?/g,
@@ -66,6 +69,34 @@ const translations: readonly Translation[] = [
     () => adviceOnCertificates,
   ],
   // What our own services say among themselves
+  [
+    /\b(?:Cannot find|Missing) cluster with id="[^"]*"/g,
+    () => "this cluster is no longer in the navigator",
+  ],
+  [
+    /\bPTYSHELL is not defined with the environment\b/g,
+    () => "no shell is set. Choose one in Preferences > Terminal",
+  ],
+  [
+    /\bCould not determine proxy type for: (.+)/g,
+    (_, entry) => `the system names a proxy of a kind that Ostrel does not know (${entry})`,
+  ],
+  [
+    /\b(?:Nobody handles|No handlers for request channel) "([^"]+)"(?: have been registered)?/g,
+    (_, channel) => `this part of Ostrel does not run now (${channel})`,
+  ],
+  [
+    /\bCannot deliver to ([^:]+): it is not open\b/g,
+    (_, window) => `the window has been closed (${window})`,
+  ],
+  [
+    /\b(?:Client not set in TunnelClient|Tunnel client \S+ missing|The tunnel is closed)\b/g,
+    () => "the shared cluster is not connected",
+  ],
+  [
+    /\b(?:Invalid token response|Tokens missing from response)\b/g,
+    () => "Ostrel ID has given no valid sign-in. Sign in again",
+  ],
   [
     /\b(?:No Ostrel ID access token available|accessToken is expired|Refresh token missing\.|no refresh token stored|authTokenStore not initialized)/g,
     () => "you are not signed in to Ostrel ID any more. Sign in again",

@@ -22,6 +22,7 @@ import { rejectPromiseBy } from "#core/utilities/events/abort.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { getApplicationFakeForComponent } from "#testing/application-fakes.ts";
 import { confirmDialogStateInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
+import { dockTabTakesFocusContext } from "#workspace/dock/contracts.ts";
 import { AiChat } from "./contracts.ts";
 import { aiChatFeature } from "./page/feature.ts";
 
@@ -38,7 +39,7 @@ const profile = {
 /** A chat in which `answer` is the model. */
 const openChat = async (
   answer: (callbacks: AgentCallbacks, input: Parameters<AgentCall>[0]) => Promise<unknown>,
-  { profiles = [profile] } = {},
+  { profiles = [profile], takesFocus = true } = {},
 ) => {
   const onError = vi.fn();
 
@@ -68,7 +69,11 @@ const openChat = async (
 
   const application = getApplicationFakeForComponent({
     feature,
-    render: () => <AiChat conversationId="some-cluster" kind="some-kind" />,
+    render: () => (
+      <dockTabTakesFocusContext.Provider value={takesFocus}>
+        <AiChat conversationId="some-cluster" kind="some-kind" />
+      </dockTabTakesFocusContext.Provider>
+    ),
   });
   application.di.override(aiProfilesInjectionToken, () => computed(() => profiles));
   application.di.override(callAgentForInjectionToken, () => (callbacks) => async (input) => {
@@ -240,4 +245,11 @@ it("loads no picture from where a model wants it", async () => {
   await send("Why?");
   await screen.getByRole("link", { name: "https://elsewhere.example/?read=secret" }).findElement();
   expect(document.querySelector("img")).toBeNull();
+});
+
+it.each([true, false])("takes the keyboard when its dock has it: %j", async (takesFocus) => {
+  const { screen } = await openChat(async () => {}, { takesFocus });
+  const input = screen.getByPlaceholder("Ask anything").element();
+
+  expect(document.activeElement === input).toBe(takesFocus);
 });

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { type FormEvent, type KeyboardEvent, useEffect, useRef } from "react";
+import { type FormEvent, type KeyboardEvent, use, useEffect, useRef } from "react";
 import {
   aiChatToolbarItemInjectionToken,
   cancelConversationInjectionToken,
@@ -23,7 +23,7 @@ import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { ArrowUpwardIcon, StopIcon } from "#ui/components/icons/named-icons.tsx";
 import { Div, Form, TextArea } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
-import { useCanAutoFocus } from "#ui/elements/focus/can-auto-focus.ts";
+import { dockTabTakesFocusContext } from "#workspace/dock/contracts.ts";
 import { conversationInjectable } from "./conversation.ts";
 import { ExplicitContexts } from "./explicit-contexts.tsx";
 
@@ -84,12 +84,12 @@ export const Composer = observer((chat: Chat) => {
   const cancel = useInject(cancelConversationInjectionToken, conversationId);
   const input = useInject(chatInputInjectable, conversationId);
   const toolbarItems = useContributions(aiChatToolbarItemInjectionToken);
-  const canAutoFocus = useRef(useCanAutoFocus());
+  const takesFocus = useRef(use(dockTabTakesFocusContext));
   const isWriting = isAnswering.get();
   const isValid = !isWriting && draft.get().trim() !== "" && hasProfile;
 
   useEffect(() => {
-    if (canAutoFocus.current) {
+    if (takesFocus.current) {
       input.current?.focus();
     }
   }, [input]);

@@ -31,7 +31,7 @@ it("removes from the cluster what is selected and shown in a list, and nothing e
   await page.getByRole("button", { name: "Remove selected items (3)" }).click();
   await page
     .getByRole("dialog")
-    .getByText(/Remove 3 items old-1/)
+    .getByText(`Namespace ${cluster.namespace} · Cluster road`)
     .waitFor();
   await page.getByRole("button", { name: "Remove", exact: true }).click();
 

@@ -56,7 +56,7 @@ const showMarketplace = async (page: Page) => {
 };
 
 const getCard = (page: Page, name: string) =>
-  page.locator(".Marketplace").getByRole("button", { name, exact: true });
+  page.locator(".Marketplace").getByRole("group", { name, exact: true });
 
 const confirm = (page: Page, title: string, label: string) =>
   page

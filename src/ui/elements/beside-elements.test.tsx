@@ -37,6 +37,9 @@ it("shows the tooltip of the innermost element only, once the pointer rests on i
 
   await userEvent.hover(page.getByText("Remove"));
   await expect.poll(getTooltips).toEqual(["Nothing is selected"]);
+
+  await userEvent.keyboard("a");
+  await expect.poll(getTooltips).toEqual([]);
 });
 
 it("opens a panel that a click beside it closes, and tells no element around of either", async () => {

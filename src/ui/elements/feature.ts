@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
+import { clicksAroundStylesheet } from "./clicks-around.ts";
 import * as draggedItems from "./drag/dragged-items.ts";
 import * as focusedItems from "./focus/focused-items.ts";
 import * as keyboardNavigation from "./focus/keyboard-navigation.ts";
@@ -23,6 +24,7 @@ export const elementComponentFeature = getFeature({
     di.register(
       onRightTriggerInjectable,
       tooltipDelayInjectable,
+      clicksAroundStylesheet,
       focusOutlineStylesheet,
       anchorNameStylesheet,
       ...pluginStylesheets,

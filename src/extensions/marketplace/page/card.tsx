@@ -12,6 +12,7 @@ import type { Listing } from "#extensions/registry/contracts.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { StarIcon } from "#ui/components/icons/named-icons.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
+import { takesClicksAround } from "#ui/elements/clicks-around.ts";
 import { ClickableDiv, Div, P, Span } from "#ui/elements/elements.ts";
 import { publicExtensionMenuKind } from "../contracts.ts";
 import { PublicExtensionButtons } from "./action-buttons.tsx";
@@ -63,12 +64,14 @@ export const PublicExtensionCard = getInjectableComponent<{
     return (
       <ClickableDiv
         $ref={setElement}
+        role="group"
         aria-label={name}
+        tabIndex={-1}
+        $relative
         $flex={{ direction: "vertical" }}
         $border={{ width: "xxs", radius: "ml", color: { normal: "grey60", hover: "grey30" } }}
         $backgroundColor="backgroundSecondary"
         $overflow="hidden"
-        $onClick={() => void onDetails(listing)}
         $dropDownMenu={dropDownMenu(publicExtensionMenuKind, {
           openOn: "right-click",
           data: { name, uiOrigin: browseViewOrigin },
@@ -80,7 +83,7 @@ export const PublicExtensionCard = getInjectableComponent<{
             <Badge
               label={<StarIcon $size="s" />}
               $tooltip="Published by the makers of Ostrel"
-              $style={{ position: "absolute", top: 8, right: 8 }}
+              $style={{ position: "absolute", zIndex: 1, top: 8, right: 8 }}
             />
           )}
         </Div>
@@ -88,13 +91,14 @@ export const PublicExtensionCard = getInjectableComponent<{
           <Div $flex={{ verticalAlign: "center", gap: "s" }}>
             <ExtensionSourceIcon source={source} $size="5xl" />
             <Div $flex={{ direction: "vertical", gap: "3xs" }} $flexChild="shrinkable">
-              <Span
-                $font={{ bold: "600", textOverflow: "ellipsis" }}
+              <ClickableDiv
+                $font={{ bold: "600", forceWrap: true }}
                 $color="textHighlight"
-                $tooltip={name}
+                $className={takesClicksAround}
+                $onClick={() => void onDetails(listing)}
               >
                 {name}
-              </Span>
+              </ClickableDiv>
               {publisher && (
                 <Span $font={{ size: "xs", textOverflow: "ellipsis" }}>{publisher}</Span>
               )}
@@ -114,18 +118,16 @@ export const PublicExtensionCard = getInjectableComponent<{
             {description}
           </P>
           <Div $flex={{ verticalAlign: "center", gap: "xs" }} $font={{ size: "xs" }} $height="3xl">
-            {hasBeenSeen && <TotalDownloads name={name} uiOrigin={browseViewOrigin} />}
+            <Div $relative $flexChild="fixed">
+              {hasBeenSeen && <TotalDownloads name={name} uiOrigin={browseViewOrigin} />}
+            </Div>
             {license && (
               <Span $flexChild="shrinkable" $font={{ textOverflow: "ellipsis" }}>
                 · {license}
               </Span>
             )}
             <Div $flexChild />
-            <Div
-              // What is used here does not open the details.
-              onClick={(event) => event.stopPropagation()}
-              onKeyDown={(event) => event.stopPropagation()}
-            >
+            <Div $relative>
               <PublicExtensionButtons
                 isCompact
                 name={name}

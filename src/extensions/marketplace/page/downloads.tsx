@@ -117,7 +117,12 @@ const DownloadsGraph = observer(({ data: { name } }: { readonly data: PublicExte
   );
 
   return (
-    <Div $flex={{ direction: "vertical", gap: "xs" }} $padding="s" $font={{ size: "xs" }}>
+    <Div
+      role="menuitem"
+      $flex={{ direction: "vertical", gap: "xs" }}
+      $padding="s"
+      $font={{ size: "xs" }}
+    >
       <Span $color="textHighlight">Downloads a week, over the last year</Span>
       <svg width={width} height={height} role="img" aria-label="Downloads a week">
         <polyline

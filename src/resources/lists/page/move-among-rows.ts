@@ -41,7 +41,8 @@ export const moveAmongRows = (event: KeyboardEvent<HTMLElement>): void => {
   const step = steps[key];
 
   // An open menu is about to take the focus.
-  const belongsToMenu = (target as Element).closest('[aria-expanded="true"]') !== null;
+  const belongsToMenu =
+    (target as Element).closest('[data-shows-menu], [aria-expanded="true"]') !== null;
 
   if (!step || event.defaultPrevented || hasModifier(event) || belongsToMenu) {
     return;

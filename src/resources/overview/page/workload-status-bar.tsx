@@ -41,7 +41,9 @@ export const WorkloadStatusBar = observer(({ workload, ...props }: Props) => {
   return (
     <Div
       role="img"
-      aria-label={counts.map(([word, count]) => `${upperFirst(word)}: ${count}`).join(", ")}
+      aria-label={
+        counts.map(([word, count]) => `${upperFirst(word)}: ${count}`).join(", ") || "None"
+      }
       $flex
       $height="xxs"
       $tooltip={counts.length > 0 && getTooltipProps({ Content: Legend, contentProps: { counts } })}

@@ -320,7 +320,8 @@ export const LogList = ({
       className={`LogList ${wrapLines ? "wrapped" : ""}`}
       ref={container}
       role="log"
-      tabIndex={-1}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+      tabIndex={0}
       onScroll={({ currentTarget: { scrollTop, clientHeight } }) => {
         readView();
 
@@ -371,7 +372,7 @@ export const logListStylesheet = asStylesheet({
   min-height: 0;
   overflow: auto;
   overflow-anchor: none;
-  outline: 0;
+  outline-offset: -2px;
   font: 12px/${lineHeight}px var(--font-terminal);
   tab-size: ${tabSize};
 

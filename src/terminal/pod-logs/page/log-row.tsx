@@ -1,7 +1,7 @@
 import Anser, { type AnserJsonEntry } from "anser";
 import { type ComponentProps, type CSSProperties, type ReactNode, useMemo } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
-import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
+import { getBackgroundOfWhite, getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import type { LogLine } from "../contracts.ts";
 import { type FormattedContent, formatLine, type LineFormat } from "../format-line.ts";
 import { findMatchesInLine, type Match } from "../search-lines.ts";
@@ -41,7 +41,7 @@ const getNameColor = (name: string): string => {
     hash = (hash * 31 + (character.codePointAt(0) ?? 0)) % 360;
   }
 
-  return `light-dark(hsl(${hash} 70% 32%), hsl(${hash} 70% 70%))`;
+  return `light-dark(oklch(0.5 0.13 ${hash}), oklch(0.78 0.11 ${hash}))`;
 };
 
 /** A text of which the matches that fall into it are marked. */
@@ -163,9 +163,9 @@ export const logRowStylesheet = asStylesheet({
 
 .LogList mark {
   background: light-dark(#ffe58a, #6b5a12);
-  color: inherit;
+  color: light-dark(black, white);
 
-  &.active { background: var(--primary); color: #fff }
+  &.active { background: ${getBackgroundOfWhite("var(--primary)")}; color: white }
 }
 `,
 });

@@ -1,5 +1,6 @@
 import { Children, type ComponentProps, Fragment, type ReactNode } from "react";
 import { Heading } from "#ui/components/layout/headings.tsx";
+import { takesClicksAround } from "#ui/elements/clicks-around.ts";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 
 type DivProps = ComponentProps<typeof Div>;
@@ -33,20 +34,22 @@ export type OptionListRowProps = Omit<ComponentProps<typeof ClickableDiv>, "name
 
 const Row = ({ choice, icon, name, detail, trailing, children, ...props }: OptionListRowProps) => (
   <ClickableDiv
+    $relative
     $flex={{ verticalAlign: "center", horizontalAlign: "space-between", gap: "s", wrap: true }}
     $padding={{ vertical: "xs", horizontal: "s" }}
-    {...(choice && {
-      role: "radio",
-      "aria-checked": choice.selected,
-      "aria-disabled": choice.onSelect ? undefined : true,
-    })}
-    {...(choice?.onSelect && {
-      $onClick: choice.onSelect,
-      $backgroundColor: { hover: "grey70" as const },
-    })}
+    $backgroundColor={{ hover: choice?.onSelect && "grey70" }}
     {...props}
   >
-    <Div $flexChild="shrinkable" $flex={{ verticalAlign: "center", gap: "s" }}>
+    <ClickableDiv
+      $flexChild="shrinkable"
+      $flex={{ verticalAlign: "center", gap: "s" }}
+      {...(choice && {
+        role: "radio",
+        "aria-checked": choice.selected,
+        "aria-disabled": choice.onSelect ? undefined : true,
+      })}
+      {...(choice?.onSelect && { $onClick: choice.onSelect, $className: takesClicksAround })}
+    >
       {choice && <Dot selected={choice.selected} enabled={choice.onSelect !== undefined} />}
       {icon}
       <Div $flexChild="shrinkable" $flex={{ direction: "vertical", gap: "4xs" }}>
@@ -57,8 +60,8 @@ const Row = ({ choice, icon, name, detail, trailing, children, ...props }: Optio
           </Div>
         )}
       </Div>
-    </Div>
-    {trailing}
+    </ClickableDiv>
+    {trailing && <Div $relative>{trailing}</Div>}
     {children}
   </ClickableDiv>
 );

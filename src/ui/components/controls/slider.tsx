@@ -14,6 +14,7 @@ export type SliderProps = {
     | undefined;
   readonly disabled?: boolean | undefined;
   readonly autoFocus?: boolean | undefined;
+  readonly "aria-label"?: string | undefined;
   readonly [attribute: `data-${string}-test`]: unknown;
 };
 
@@ -37,6 +38,7 @@ export const Slider = ({
         {...pickTestAttributes(props)}
         type="range"
         className="Slider"
+        aria-label={props["aria-label"]}
         {...{ value, min, max, step, disabled, autoFocus }}
         {...(labels && { list: listId })}
         style={{ "--share": (value - min) / (max - min || 1) } as CSSProperties}

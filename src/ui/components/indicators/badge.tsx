@@ -1,5 +1,6 @@
 import { type ComponentProps, type ReactNode, useState } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getBackgroundOfWhite } from "#core/utilities/texts/readable-colors.ts";
 import { ClickableDiv } from "#ui/elements/elements.ts";
 
 export type BadgeProps = ComponentProps<typeof ClickableDiv> & {
@@ -39,7 +40,13 @@ const isOverflowing = ({ scrollWidth, clientWidth }: Element) => scrollWidth > c
 
 /** Marks what the user has not seen in earlier versions. */
 export const NewBadge = (props: BadgeProps) => (
-  <Badge small label="New" $backgroundColor="primary" $color="white" {...props} />
+  <Badge
+    small
+    label="New"
+    $color="white"
+    $style={{ background: getBackgroundOfWhite("var(--primary)") }}
+    {...props}
+  />
 );
 
 export const badgeStylesheet = asStylesheet({

@@ -1,7 +1,7 @@
 import { Mutex } from "es-toolkit";
 import { observer } from "mobx-react";
 import type { ReactNode, SyntheticEvent } from "react";
-import { useState } from "react";
+import { use, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
@@ -18,6 +18,7 @@ import {
   confirmDialogStateInjectable,
 } from "./confirm-dialog-state.ts";
 import { Dialog } from "./dialog.tsx";
+import { DialogTitleContext } from "./dialog-title.ts";
 import { PlaceLine } from "./place.tsx";
 import { runAnswerInjectable } from "./run-answer.tsx";
 
@@ -96,7 +97,7 @@ const Question = ({
         }}
       >
         <div className="confirm-header">
-          <span className="confirm-header-title">{icon} Confirm</span>
+          <ConfirmTitle icon={icon} />
         </div>
         <div className="confirm-content">{renderLabel(message)}</div>
         {place && (
@@ -125,6 +126,12 @@ const Question = ({
     </Dialog>
   );
 };
+
+const ConfirmTitle = ({ icon }: Pick<ConfirmDialogProps, "icon">) => (
+  <span className="confirm-header-title" id={use(DialogTitleContext)}>
+    {icon} Confirm
+  </span>
+);
 
 /** Asks as long as it is rendered. Its answers also close the window's own confirm dialog. */
 export const ConfirmDialog = (props: ConfirmDialogProps) => (

@@ -2,13 +2,16 @@ import {
   type ComponentProps,
   type MouseEvent,
   type ReactNode,
+  use,
   useEffect,
+  useId,
   useRef,
   useState,
 } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { Div } from "#ui/elements/elements.ts";
+import { DialogTitleContext } from "./dialog-title.ts";
 import { FullScreenModal } from "./modal.tsx";
 
 export type DialogProps = {
@@ -47,6 +50,7 @@ export const Dialog = ({
   const [isShown, setIsShown] = useState(isOpen);
   const [wasOpen, setWasOpen] = useState(isOpen);
   const wasShown = useRef(false);
+  const titleId = useId();
 
   if (isOpen !== wasOpen) {
     setWasOpen(isOpen);
@@ -86,8 +90,9 @@ export const Dialog = ({
         className={cssNames("DialogContainer", { "DialogContainer--wide": wide }, className)}
         role="dialog"
         aria-modal
+        aria-labelledby={titleId}
       >
-        {children}
+        <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
       </div>
     </FullScreenModal>
   );
@@ -107,7 +112,9 @@ export const DialogHeader = ({
 }: DialogHeaderProps) => (
   <Div $padding="m" $color="grey10" {...props} $className={["DialogHeader", $className]}>
     {icon && <span className="headerIcon">{icon}</span>}
-    <span className="headerTitle">{children}</span>
+    <span className="headerTitle" id={use(DialogTitleContext)}>
+      {children}
+    </span>
     {onClose && (
       <button type="button" className="closeButton" aria-label="Close" onClick={onClose}>
         ×

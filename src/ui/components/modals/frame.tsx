@@ -1,10 +1,11 @@
-import type { ComponentProps, ReactElement, ReactNode } from "react";
+import { type ComponentProps, type ReactElement, type ReactNode, use } from "react";
 import {
   DangerButton,
   PlainButton,
   PrimaryButton,
 } from "#ui/components/buttons/action-buttons.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
+import { DialogTitleContext } from "./dialog-title.ts";
 
 // What modals are built from. All of them take the props of elements, which win over their own.
 
@@ -60,7 +61,9 @@ export const ModalHeader = ({
       $flex={{ horizontalAlign: "center", verticalAlign: "center", gap: "xs" }}
     >
       {icon}
-      <Span $font={{ forceWrap: true }}>{children}</Span>
+      <Span id={use(DialogTitleContext)} $font={{ forceWrap: true }}>
+        {children}
+      </Span>
     </Div>
     {onClose && <ModalCloseButton onClick={() => onClose()} />}
   </Div>

@@ -1,6 +1,7 @@
 import {
   type ComponentProps,
   type ReactNode,
+  useId,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -118,12 +119,18 @@ export type ModalProps = Omit<FullScreenModalProps, "content"> & {
 /** A box with a title over the whole window. */
 export const Modal = ({ header, content, footer, className, ...props }: ModalProps) => {
   const { closeable, onClose } = props;
+  const titleId = useId();
 
   return (
     <FullScreenModal {...props}>
-      <div className={cssNames("Modal", className)} role="dialog" aria-modal>
+      <div
+        className={cssNames("Modal", className)}
+        role="dialog"
+        aria-modal
+        aria-labelledby={titleId}
+      >
         <header>
-          <div>{header}</div>
+          <div id={titleId}>{header}</div>
           {closeable !== false && onClose && (
             <button type="button" aria-label="Close" onClick={() => onClose()}>
               ×

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, useEffect, useId, useRef } from "react";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
+import { DialogTitleContext } from "./dialog-title.ts";
 import { FullScreenModal } from "./modal.tsx";
 
 /** Puts a dialog into the middle of the window, where Escape closes it, and a click beside it unless told. */
@@ -17,6 +18,7 @@ export const WindowDialog = ({
   readonly children: ReactNode;
 }) => {
   const layer = useRef<HTMLDivElement>(null);
+  const titleId = useId();
   const latestClose = useRef(close);
   latestClose.current = close;
 
@@ -46,11 +48,12 @@ export const WindowDialog = ({
       ref={layer}
       role="dialog"
       aria-modal
+      aria-labelledby={titleId}
       closeable={closesByClickBeside}
       onClose={close}
       {...(isForUserAlone && forUserAlone)}
     >
-      {children}
+      <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
     </FullScreenModal>
   );
 };

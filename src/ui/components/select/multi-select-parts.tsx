@@ -18,7 +18,7 @@ const TickedOption = ({ children, ...props }: OptionProps<AnyOption>) => {
       {...props}
       innerProps={{ ...props.innerProps, onClickCapture: use(OptionClickContext) }}
     >
-      {isSelected !== undefined && <Checkbox checked={isSelected} />}
+      {isSelected !== undefined && <Checkbox checked={isSelected} aria-hidden />}
       {children}
     </SelectOption>
   );

@@ -140,7 +140,9 @@ it("lets the user tick several options, all of them, or pick one alone", async (
   const picked = vi.fn();
   await renderElements(<Namespaces onPick={picked} />, selectFeature);
   const tick = (name: string) =>
-    userEvent.click(page.getByRole("option", { name }).getByRole("checkbox"));
+    userEvent.click(
+      page.getByRole("option", { name }).getByRole("checkbox", { includeHidden: true }),
+    );
 
   await userEvent.click(page.getByRole("combobox"));
   expect(getOptions()).toEqual(["All", "shop", "argo", "default"]);

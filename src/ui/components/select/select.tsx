@@ -17,6 +17,7 @@ import ReactSelect, {
 import { hasModifier } from "#core/utilities/page/triggers.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { sortByMatch } from "#core/utilities/texts/match-order.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import {
   type AnyOption,
   flattenOptions,
@@ -114,6 +115,15 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
       });
     }
   }, [typed]);
+
+  // Without a label, the placeholder is its name, as for fields of the browser.
+  useLayoutEffect(() => {
+    const input = select.current?.inputRef;
+
+    if (input && !input.labels?.length && isString(props.placeholder)) {
+      input.ariaLabel ??= props.placeholder;
+    }
+  }, [props.placeholder]);
 
   // Other parts would be other components, so the select would lose its focus and what is typed.
   const [fixed] = useState(() => ({

@@ -4,6 +4,7 @@ import { useDi } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import { ArrowDownwardIcon, ArrowUpwardIcon } from "#ui/components/icons/named-icons.tsx";
+import { takesClicksAround } from "#ui/elements/clicks-around.ts";
 import { getDraggableContext } from "#ui/elements/drag/dragged-items.ts";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
@@ -35,13 +36,14 @@ export const Head = memo(
       <Div $ref={ref} role="row" $className={["DataTableHead", className]}>
         {columns.map((column) =>
           column.meta?.takeOverControl ? (
-            <div
+            <Div
               key={column.id}
-              className="DataTableHeadCell DataTableHeadOwn pinned"
+              role="columnheader"
+              $className="DataTableHeadCell DataTableHeadOwn pinned"
               data-column-id={column.id}
             >
               <Header column={column} />
-            </div>
+            </Div>
           ) : (
             <HeadCell key={column.id} column={column} dragging={dragging} {...props} />
           ),
@@ -97,18 +99,20 @@ const HeadCell = observer(
           $droppable: dragging.droppable((moved) => moveColumn(drawn.current, moved, column)),
         })}
       >
-        <ClickableDiv
+        <Div
           $className="DataTableHeadContent"
-          {...(accessorFn && { $onClick: () => toggleSorting(drawn.current, column) })}
           {...(isDraggable(column) && { $draggable: dragging.draggable(id) })}
         >
           {getIcons("start")}
-          <span className="DataTableHeadText">
+          <ClickableDiv
+            $className={["DataTableHeadText", accessorFn && takesClicksAround]}
+            {...(accessorFn && { $onClick: () => toggleSorting(drawn.current, column) })}
+          >
             <Header column={column} />
-          </span>
+          </ClickableDiv>
           {sort && <SortIcon $size="s" $className="DataTableSortIcon" />}
           {getIcons("end")}
-        </ClickableDiv>
+        </Div>
         {enableResizing !== false && (
           <Div
             role="separator"

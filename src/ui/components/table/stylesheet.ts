@@ -123,6 +123,8 @@ export const tableStylesheet = asStylesheet({
     overflow: hidden;
     text-overflow: ellipsis;
     white-space: nowrap;
+
+    ~ :is(button, [role="button"]) { position: relative }
   }
 
   .DataTableSeparator {
@@ -177,7 +179,10 @@ export const tableStylesheet = asStylesheet({
     }
     /* Ticked. Opaque, since the cells that stay in view have it from here. */
     &:has(.Checkbox[aria-checked="true"]) {
-      background: color-mix(in srgb, var(--primary) 20%, var(--itemListBackground));
+      background: light-dark(
+        color-mix(in srgb, var(--primary) 12%, var(--itemListBackground)),
+        color-mix(in srgb, var(--primary) 20%, var(--itemListBackground))
+      );
     }
     &[data-selected="true"] {
       background: var(--tableBgcSelected);

@@ -125,7 +125,13 @@ export const Table = <Row, Param = undefined>({
           columns={columns}
           sorting={state.sorting}
         />
-        {rows.length === 0 && noItems}
+        {rows.length === 0 && noItems && (
+          <Div role="row" $displayContents>
+            <Div role="cell" $displayContents>
+              {noItems}
+            </Div>
+          </Div>
+        )}
         <Rows
           {...rowOptions}
           drawn={drawn}

@@ -2,7 +2,6 @@ import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
-import { stopPropagation } from "#core/utilities/page/stop-propagation.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Tab, TabClose, type TabProps } from "./tabs.tsx";
 
@@ -41,11 +40,15 @@ export const ClosableTab = ({
         <Spinner $size="s" $margin="xxs" />
       ) : (
         <TabClose
-          tabIndex={-1}
           aria-label="Close"
           $tooltip={`Close ${isMac ? "⌘" : "Ctrl"}+W`}
-          $onClick={onClose}
-          onFocus={stopPropagation}
+          $cursor="pointer"
+          onClick={(event) => {
+            event.stopPropagation();
+            onClose();
+          }}
+          // The focus stays where it is.
+          onMouseDown={(event) => event.preventDefault()}
         />
       )}
     </Tab>
@@ -76,8 +79,8 @@ export const closableTabStylesheet = asStylesheet({
     text-overflow: ellipsis;
   }
 
-  > button { opacity: 0; }
-  &:is(:hover, :focus-within, [aria-selected="true"]) > button { opacity: 1; }
+  > [role="button"] { opacity: 0; }
+  &:is(:hover, :focus-within, [aria-selected="true"]) > [role="button"] { opacity: 1; }
 }
 
 .TabHost:focus-within .ClosableTab[aria-selected="true"] {

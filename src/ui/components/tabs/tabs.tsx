@@ -11,7 +11,7 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { hasModifier } from "#core/utilities/page/triggers.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { CloseIcon } from "#ui/components/icons/named-icons.tsx";
-import { Button, ClickableDiv, Div } from "#ui/elements/elements.ts";
+import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 
 type TabsState = {
   readonly autoFocus: boolean;
@@ -110,6 +110,8 @@ export const Tab = ({ id, $ref, $onClick, onFocus, $focusable: _, ...props }: Ta
           : { hover: "backgroundPrimary", normal: "backgroundSecondary" }
       }
       aria-selected={isActive}
+      // The row is one stop for the Tab key. The arrow keys lead on from there.
+      tabIndex={isActive || activeTabId === undefined ? 0 : -1}
       {...props}
       $ref={[element, $ref]}
       $onClick={(details) => {
@@ -128,8 +130,10 @@ export const Tab = ({ id, $ref, $onClick, onFocus, $focusable: _, ...props }: Ta
   );
 };
 
-export const TabClose = ({ $size = "m", ...props }: ComponentProps<typeof Button>) => (
-  <Button
+/** For the mouse alone, as a tab can hold nothing else that takes the focus. */
+export const TabClose = ({ $size = "m", ...props }: ComponentProps<typeof Div>) => (
+  <Div
+    role="button"
     $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
     $flexChild="fixed"
     $size={$size}
@@ -137,5 +141,5 @@ export const TabClose = ({ $size = "m", ...props }: ComponentProps<typeof Button
     {...props}
   >
     <CloseIcon $size={$size} />
-  </Button>
+  </Div>
 );

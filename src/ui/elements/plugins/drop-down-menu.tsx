@@ -27,10 +27,16 @@ type OpenMenu = { readonly takesFocus: boolean; readonly anchorPoint?: Point | u
 const DropDownMenuWrapperComponent = ({
   spec,
   isDisabled,
+  unfolds,
   contributeRef,
   contributeProps,
   children,
-}: WrapperProps & { readonly spec: DropDownMenuSpec; readonly isDisabled: boolean }) => {
+}: WrapperProps & {
+  readonly spec: DropDownMenuSpec;
+  readonly isDisabled: boolean;
+  /** Whether who hears the screen is told that it is open. Rows and tabs are more than the door to a menu. */
+  readonly unfolds: boolean;
+}) => {
   const { openOn = "click" } = spec;
   const [menu, setMenu] = useState<OpenMenu>();
   const isOpen = menu !== undefined;
@@ -122,7 +128,8 @@ const DropDownMenuWrapperComponent = ({
   contributeProps({
     ...outsideClick,
     "aria-haspopup": "menu",
-    "aria-expanded": isOpen,
+    ...(unfolds && { "aria-expanded": isOpen }),
+    ...(isOpen && { "data-shows-menu": true }),
     ...handlersByMode[openOn],
   });
 
@@ -203,7 +210,7 @@ export const dropDownMenuPlugin = getPlugin({
   getChanges: ({
     $dropDownMenu,
     tabIndex = 0,
-    role = "button",
+    role,
     $cursor,
     ...props
   }: EnabledProps & {
@@ -216,13 +223,14 @@ export const dropDownMenuPlugin = getPlugin({
     props: {
       ...($dropDownMenu.openOn !== "hover" && { tabIndex }),
       ...(($dropDownMenu.openOn ?? "click") === "click" && {
-        role,
+        role: role ?? "button",
         $cursor: $cursor ?? (isDisabled(props) ? undefined : "pointer"),
       }),
     },
     wrapper: getWrapper(DropDownMenuWrapperComponent, {
       spec: $dropDownMenu,
       isDisabled: isDisabled(props),
+      unfolds: !$dropDownMenu.openOn || $dropDownMenu.openOn === "click" || role === "menuitem",
     }),
   }),
 });

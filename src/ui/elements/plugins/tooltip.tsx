@@ -95,7 +95,7 @@ const TooltipWrapperComponent = ({
   return (
     <>
       {children}
-      {isShown && <TooltipBox tooltip={tooltip} element={element.current} />}
+      {isShown && <TooltipBox tooltip={tooltip} element={element.current} onType={hide} />}
     </>
   );
 };
@@ -103,10 +103,19 @@ const TooltipWrapperComponent = ({
 const TooltipBox = ({
   tooltip,
   element,
+  onType,
 }: {
   readonly tooltip: Tooltip;
   readonly element: Element | null;
+  readonly onType: () => void;
 }) => {
+  // Who types looks elsewhere, and it may cover what he types.
+  useEffect(() => {
+    window.addEventListener("keydown", onType, { capture: true });
+
+    return () => window.removeEventListener("keydown", onType, { capture: true });
+  });
+
   const { contentText, contentProps, position, onTooltipShown, ...props } =
     typeof tooltip === "string" ? ({ contentText: tooltip } as Exclude<Tooltip, string>) : tooltip;
   const Content = props.Content as ComponentType | undefined;

@@ -156,7 +156,7 @@ export const navigatorRowStylesheet = asStylesheet({
   &.highlighted { background: color-mix(in srgb, var(--primary) 9%, transparent); }
 
   /* Its menu has the focus while it is open. */
-  &:focus-within, > [aria-expanded="true"] {
+  &:focus-within, > [data-shows-menu] {
     background: color-mix(in srgb, var(--primary) 18%, transparent);
     box-shadow: inset 0 0 0 1px var(--primary);
   }

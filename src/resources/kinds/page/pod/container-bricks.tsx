@@ -21,7 +21,7 @@ export const getReadyText = (pod: Pod): string => {
 
 /** A brick for each container of a pod, in the colour of its state. */
 export const ContainerBricks = ({ pod }: { readonly pod: Pod }) => (
-  <Div $flex={{ gap: "4xs" }} aria-label={getReadyText(pod)}>
+  <Div $flex={{ gap: "4xs" }} role="img" aria-label={getReadyText(pod)}>
     {pod.getContainerStatuses().map((status) => (
       <PodStatusBrick
         key={status.name}

@@ -121,7 +121,13 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
               aria-label="Fewer"
               onClick={() => setDesired(clamp(desired - 1, 0, max))}
             />
-            <Slider autoFocus value={desired} max={max} onChange={setDesired} />
+            <Slider
+              autoFocus
+              aria-label="Desired number of replicas"
+              value={desired}
+              max={max}
+              onChange={setDesired}
+            />
             <Icon
               material="add_circle_outline"
               aria-label="More"

@@ -62,7 +62,8 @@ const getTopLevel = (body: readonly Node[]) =>
 
         return (node.declarations as readonly Node[]).flatMap((declarator) => {
           const id = declarator.id as Node;
-          const names = id.type === "Identifier" ? [id] : (id.properties as readonly Node[]);
+          const names =
+            id.type === "Identifier" ? [id] : ((id.properties ?? id.elements) as readonly Node[]);
 
           return names.map((each) => [nameOf(each.value ?? each), declarator] as const);
         });

@@ -23,6 +23,7 @@ import {
   showInCommandPaletteInjectionToken,
 } from "../contracts.ts";
 import { ClusterPicker } from "./cluster-picker.tsx";
+import { recentCommandsInjectable } from "./entries.ts";
 
 const maxRecentClusters = 5;
 
@@ -34,12 +35,18 @@ export const recentClustersInjectable = make("recently-selected-clusters", (di) 
   ),
 );
 
+const toCommandId = (clusterId: string) => `cluster:${clusterId}`;
+
 export const forgetGoneClusterInPaletteInjectable = getInjectable({
   id: "forget-gone-cluster-in-command-palette",
   injectionToken: onDockViewDestroyInjectionToken,
   instantiate: (di) => async (clusterId) => {
     const ids = await di.inject(recentClustersInjectable).promise();
-    runInAction(() => ids.remove(clusterId));
+    const commandIds = await di.inject(recentCommandsInjectable).promise();
+    runInAction(() => {
+      ids.remove(clusterId);
+      commandIds.remove(toCommandId(clusterId));
+    });
   },
 });
 
@@ -98,7 +105,7 @@ export const clustersInPaletteInjectable = getInjectable({
             const name = getName(id).get();
 
             return {
-              id: `cluster:${id}`,
+              id: toCommandId(id),
               title: `Cluster: ${name}`,
               aliases: ["context", ...(name ? [name] : [])],
               run: () => select(id),

@@ -19,6 +19,7 @@ import { waitUntilPortIsFreeInjectionToken } from "#storage/child-processes/cont
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
+import { onDockViewDestroyInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   openPortForwardInjectionToken,
   type PortForwardRecord,
@@ -43,6 +44,14 @@ export const persistedStateForPortForwardsInjectable = getInjectable({
       observable.array<PortForwardRecord>([], { deep: false }),
       isObject,
     ),
+});
+
+/** Who gets the cluster later isn't to forward what somebody else did. */
+export const forgetPortForwardsOfGoneClusterInjectable = getInjectable({
+  id: "forget-port-forwards-of-gone-cluster",
+  injectionToken: onDockViewDestroyInjectionToken,
+  instantiate: (di) => (clusterId) =>
+    di.inject(persistedStateForPortForwardsInjectionToken, clusterId).remove(),
 });
 
 export const openPortForwardInjectable = provide(

@@ -113,6 +113,20 @@ it("opens to MCP clients what the user allows, and no more", async () => {
 
   await toggle(page, "Let AI tools see and drive Ostrel");
   await expect.poll(anna.list).toContain("click");
+
+  // Who types on answers no question that a tool has opened over his text.
+  const secret = { kind: "Secret", apiVersion: "v1", name: "login", namespace: cluster.namespace };
+  await anna.call("show-resource-details", { clusterId, ...secret });
+  await anna.call("wait-for", { selector: "[aria-label=Delete]" });
+  await anna.call("click", { selector: "[aria-label=Delete]", fast: true });
+  const question = page.getByText("Are you sure you would like to remove");
+  await question.waitFor();
+  await page.keyboard.press("Space");
+  await page.keyboard.press("Enter");
+  expect(await question.isVisible()).toBe(true);
+  await page.keyboard.press("Escape");
+
+  await openExternalTools(page);
   await toggle(page, "Let AI tools see and drive Ostrel");
   await expect.poll(anna.list).not.toContain("click");
 

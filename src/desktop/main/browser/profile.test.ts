@@ -1,7 +1,7 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { existsSync, lstatSync } from "node:fs";
-import { mkdir, symlink, writeFile } from "node:fs/promises";
+import { mkdir, readdir, symlink, writeFile } from "node:fs/promises";
 import { hostname } from "node:os";
 import { join } from "node:path";
 import { expect, it, onTestFinished } from "vitest";
@@ -30,6 +30,26 @@ it("takes the lock away that a browser has left behind, and leaves it to one tha
   prepareProfile(browser, folder);
   expect(isThere()).toBe(true);
   ending.kill();
+});
+
+it.each([
+  ["its folder", [], []],
+  ["nothing of others", ["notes"], ["notes"]],
+])("removes the socket that a killed browser has left behind, and %s", async (_, others, left) => {
+  const folder = await createTemporaryFolder();
+  const profile = prepareProfile(browser, folder);
+  onTestFinished(() => removeSessionStorage(profile));
+  const socketFolder = join(folder, "org.chromium.Chromium.x");
+  await mkdir(socketFolder);
+  await Promise.all(
+    ["SingletonSocket", ...others].map((name) => writeFile(join(socketFolder, name), "")),
+  );
+  await symlink(join(socketFolder, "SingletonSocket"), join(profile, "SingletonSocket"));
+  await symlink("old-name-99999999", join(profile, "SingletonLock"));
+  prepareProfile(browser, folder);
+
+  expect(existsSync(socketFolder) ? await readdir(socketFolder) : []).toEqual(left);
+  expect(existsSync(socketFolder)).toBe(left.length > 0);
 });
 
 it("empties no folder that somebody else's link leads to", async () => {

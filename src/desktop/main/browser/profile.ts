@@ -6,6 +6,7 @@ import {
   mkdtempSync,
   readFileSync,
   readlinkSync,
+  rmdirSync,
   rmSync,
   symlinkSync,
   writeFileSync,
@@ -103,8 +104,18 @@ const removeStaleLock = (profile: string) => {
 const removeLeftSocket = (profile: string) => {
   const folder = dirname(readLink(join(profile, "SingletonSocket")) ?? "");
 
-  if (/^(?:org\.chromium\.Chromium|com\.google\.Chrome)\./.test(basename(folder))) {
-    rmSync(folder, { recursive: true, force: true });
+  if (!/^(?:org\.chromium\.Chromium|com\.google\.Chrome)\./.test(basename(folder))) {
+    return;
+  }
+
+  for (const name of ["SingletonSocket", "SingletonCookie"]) {
+    rmSync(join(folder, name), { force: true });
+  }
+
+  try {
+    rmdirSync(folder);
+  } catch {
+    // It has gone already, or somebody else keeps something there.
   }
 };
 

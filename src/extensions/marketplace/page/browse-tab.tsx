@@ -77,7 +77,12 @@ export const marketplaceStylesheet = asStylesheet({
   overflow-y: auto;
 
   > * { max-width: 1600px; margin: 0 auto; }
-  .cards { display: grid; grid-template-columns: repeat(auto-fill, minmax(240px, 1fr)); gap: 16px; }
+
+  .cards {
+    display: grid;
+    grid-template-columns: repeat(auto-fill, minmax(min(240px, 100%), 1fr));
+    gap: 16px;
+  }
 }
 `,
 });

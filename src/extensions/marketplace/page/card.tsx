@@ -117,7 +117,11 @@ export const PublicExtensionCard = getInjectableComponent<{
           >
             {description}
           </P>
-          <Div $flex={{ verticalAlign: "center", gap: "xs" }} $font={{ size: "xs" }} $height="3xl">
+          <Div
+            $flex={{ verticalAlign: "center", gap: "xs", wrap: true }}
+            $font={{ size: "xs" }}
+            $height={{ min: "3xl" }}
+          >
             <Div $relative $flexChild="fixed">
               {hasBeenSeen && <TotalDownloads name={name} uiOrigin={browseViewOrigin} />}
             </Div>
@@ -126,8 +130,7 @@ export const PublicExtensionCard = getInjectableComponent<{
                 · {license}
               </Span>
             )}
-            <Div $flexChild />
-            <Div $relative>
+            <Div $relative $style={{ marginLeft: "auto" }}>
               <PublicExtensionButtons
                 isCompact
                 name={name}

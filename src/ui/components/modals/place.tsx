@@ -1,6 +1,6 @@
 import { compact, uniq } from "es-toolkit";
 import { Fragment } from "react";
-import { Div } from "#ui/elements/elements.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
 
 /** Where that is which a dialog is about, by the names that the user knows. */
 export type Place = {
@@ -28,7 +28,9 @@ export const PlaceLine = ({ namespaces = [], cluster }: Place) => {
         {parts.map(({ label, name }, index) => (
           <Fragment key={label}>
             {index > 0 && " · "}
-            {label} <b>{name}</b>
+            <Span $block="inline">
+              {label} <b>{name}</b>
+            </Span>
           </Fragment>
         ))}
       </Div>

@@ -60,7 +60,8 @@ export const closableTabStylesheet = asStylesheet({
   css: `
 .ClosableTab {
   flex: 0 1 auto;
-  min-width: 184px;
+  /* In a narrow group, its buttons need the rest. */
+  min-width: min(184px, 100cqi - 72px);
   max-width: 360px;
   border-top: 2px solid transparent;
   border-right: 1px solid var(--borderFaintColor);

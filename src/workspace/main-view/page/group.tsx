@@ -23,7 +23,8 @@ import { MainViewTabContent, MainViewTabHeader } from "./tab.tsx";
 
 type GroupProps = { readonly group: KeptGroup; readonly isRightmost: boolean };
 
-const minGroupWidth = 160;
+/** What the toolbar of a list needs. Where groups have no room beside each other, they are scrolled sideways. */
+const minGroupWidth = 200;
 
 /** How many tabs of a group stay as they are, the selected one included. */
 const keptTabs = 5;
@@ -118,7 +119,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
       ref={section}
       className="TabGroup"
       {...partOfWindow}
-      style={{ flexGrow: group.width }}
+      style={{ flexGrow: group.width, minWidth: minGroupWidth }}
       onFocusCapture={focus}
       onPointerDownCapture={focus}
       data-tab-group-test={group.id}

@@ -132,7 +132,7 @@ export const mainViewStylesheet = asStylesheet({
   min-width: 0;
 
   /* In a window that has become smaller, a high dock still leaves them in view. */
-  > .groups { display: flex; flex: 1; min-height: 120px; }
+  > .groups { display: flex; flex: 1; min-height: 120px; overflow: auto hidden; }
 }
 
 .TabGroup {
@@ -140,7 +140,6 @@ export const mainViewStylesheet = asStylesheet({
   flex: 1 1 0;
   flex-direction: column;
   position: relative;
-  min-width: 0;
 
   & + & { border-left: 1px solid var(--borderColor); }
 
@@ -148,6 +147,7 @@ export const mainViewStylesheet = asStylesheet({
     display: flex;
     flex: none;
     height: var(--navigator-tabs-height);
+    container-type: inline-size;
     background: var(--backgroundSecondary);
     box-shadow: inset 0 -1px var(--borderColor);
 

@@ -11,7 +11,7 @@ const Icon = observer(({ clusterId }: { readonly clusterId: string }) => {
 
   return (
     <Setting title="Icon">
-      <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+      <Div $flex={{ verticalAlign: "center", gap: "xs", wrap: true }}>
         <ClusterIcon clusterId={clusterId} $size="4xl" $margin={{ right: "xs" }} />
         <PlainButton $onClick={upload}>Upload Image…</PlainButton>
         <PlainButton $onClick={({ cursor }) => pickColour(cursor)}>Pick Color…</PlainButton>

@@ -206,6 +206,25 @@ it("signs in at a cloud of the user's own, whose tokens it renews there", async 
   expect(requests.join()).not.toContain("login.microsoftonline.com");
 });
 
+it.skipIf(process.getuid?.() !== 0)(
+  "lets no other user of the computer end a sign-in",
+  async () => {
+    const { main, window, signInInBrowser } = await startWithAzure();
+    const answer = window.inject(requestFromChannelInjectionToken)(
+      loginInteractiveBrowserDeviceChannel,
+      undefined,
+    );
+    await signInInBrowser(async (back) => {
+      const asNobody = { uid: 65_534, gid: 65_534 };
+      const { stdout } = await promisify(execFile)("curl", ["--silent", back.href], asNobody);
+      expect(stdout).toBe("This is for another user of this computer.");
+    });
+
+    expect(await answer).toMatchObject({ isOk: true });
+    expect(await listTenants(main)).not.toEqual([]);
+  },
+);
+
 it("keeps nothing of a sign-in that was cancelled", async () => {
   const { main, window, signInInBrowser } = await startWithAzure();
   const answer = window.inject(requestFromChannelInjectionToken)(

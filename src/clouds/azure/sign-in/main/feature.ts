@@ -1,9 +1,11 @@
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchFeature } from "#core/fetch/feature.ts";
+import { httpServerFeature } from "#core/http-server/main/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { pacProxyAgentFeature } from "#settings/proxies/main/feature.ts";
 import { azureSsoFeature } from "../feature.ts";
+import * as browserAnswer from "./browser-answer.ts";
 import * as clientCredentials from "./client-credentials.ts";
 import * as credentials from "./credentials.ts";
 import * as keptTokens from "./kept-tokens.ts";
@@ -14,10 +16,17 @@ import * as signIn from "./sign-in.ts";
 export const azureSsoMainFeature = getFeature({
   id: "azure-sso-main",
   register: (di) =>
-    registerInjectablesFromModules(di, [credentials, keptTokens, management, signIn]),
+    registerInjectablesFromModules(di, [
+      browserAnswer,
+      credentials,
+      keptTokens,
+      management,
+      signIn,
+    ]),
   dependencies: [
     azureSsoFeature,
     fetchFeature,
+    httpServerFeature,
     loggerFeature,
     pacProxyAgentFeature,
     utilityFeature,

@@ -3,6 +3,7 @@ import { observable, runInAction } from "mobx";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { secretStorageKeyInjectionToken } from "#storage/secrets/contracts.ts";
+import { guardAzureSignInsInjectable } from "./browser-answer.ts";
 import { forgetAzureTokensInjectionToken } from "./contracts.ts";
 
 const storageKey = "azure-tokens";
@@ -51,10 +52,14 @@ type PluginContext = {
   };
 };
 
-/** Loads the library of Azure, which by itself forgets all tokens at every restart. */
+/**
+ * Loads the library of Azure. By itself, it forgets all tokens at every restart, and lets other users of this computer
+ * end a sign-in.
+ */
 export const loadAzureIdentityInjectable = make("load-azure-identity", (di) =>
   once(async () => {
     const identity = await import("@azure/identity");
+    await di.inject(guardAzureSignInsInjectable)();
     const kept = await di.inject(keptAzureTokensInjectable);
     const underWay = di.inject(azureTokensUnderWayInjectable);
     const getTokensOf = (name: string): Map<string, string> =>

@@ -37,6 +37,13 @@ export const repairDock = (kept: unknown): DockState => {
   };
 };
 
+/** Makes a dock of its tabs alone, and shows them. */
+export const restoreDock = (keptTabs: unknown): DockState => {
+  const tabs = selectTabs(keptTabs);
+
+  return { ...emptyDock, tabs, isOpen: tabs.length > 0 };
+};
+
 /** Opens the dock, too. */
 export const selectTab = (dock: DockState, tabId: string): DockState =>
   dock.tabs.some(({ id }) => id === tabId) ? { ...dock, selectedTabId: tabId, isOpen: true } : dock;

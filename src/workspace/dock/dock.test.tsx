@@ -1,8 +1,14 @@
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import {
+  readDirectoryNamesInjectable,
+  readFileAtomicallyInjectionToken,
+  writeFileAtomicallyInjectionToken,
+} from "#storage/file-system/contracts.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
 import { act } from "#testing/page/act.ts";
 import {
@@ -205,6 +211,28 @@ describe("what was typed in a tab", () => {
   it("is there after a restart", async () => {
     const { getTextAfterRestart } = await getTyping();
     expect(await getTextAfterRestart()).toBe("typed");
+  });
+
+  it("can still be reached when the list of the tabs was cut off on the disk", async () => {
+    const { di, getTextAfterRestart } = await getTyping();
+    const folder = `${await di.inject(directoryForUserDataInjectionToken)}/persisted-state`;
+    const names = await di.inject(readDirectoryNamesInjectable)(folder);
+    const isList = async (path: string) => {
+      const text = await di.inject(readFileAtomicallyInjectionToken)(path);
+
+      return text.isOk && /^{"storageKey":\["dock","prod[^"]*","tabs"/.test(text.value);
+    };
+
+    for (const path of (names.isOk ? names.value : []).map((name) => `${folder}/${name}`)) {
+      if (await isList(path)) {
+        await di.inject(writeFileAtomicallyInjectionToken)(path, '{"storageKey":["dock"');
+      }
+    }
+
+    expect(await getTextAfterRestart()).toBe("typed");
+    const dock = di.inject(dockInjectable, "prod");
+    await dock.isLoaded();
+    expect(dock.state.get()).toMatchObject({ tabs: [{ id: "1", title: "Logs" }], isOpen: true });
   });
 
   it("is gone with the tab, also if that was closed before the next pause", async () => {

@@ -1,3 +1,4 @@
+import { isEqual } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
@@ -34,6 +35,7 @@ import {
   getAllTabs,
   removeTabs,
   repairDock,
+  restoreDock,
   selectTab,
 } from "../dock-state.ts";
 import { forgetDraftsInjectable } from "./drafts.ts";
@@ -71,9 +73,20 @@ export const dockInjectable = getInjectable({
   instantiate: (di, dockId) => {
     const removePersisted = di.injectFactory(removeManyPersistedStatesInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
-    const persisted = di.inject(getPersistedInjectionToken)(
+    const getPersisted = di.inject(getPersistedInjectionToken);
+    const persistedCopy = getPersisted(
+      [...getStorageKeyOfDock(dockId), "copy-of-tabs"],
+      observable.box<readonly DockTab[]>([], { deep: false }),
+    );
+    const persisted = getPersisted(
       [...getStorageKeyOfDock(dockId), "tabs"],
       observable.box<DockState>(emptyDock, { deep: false }),
+      undefined,
+      // Without its tab, nothing leads to what the user has typed there.
+      async (box) => {
+        const copy = await persistedCopy.promise();
+        runInAction(() => box.set(restoreDock(copy.get())));
+      },
     );
 
     const takesFocus = observable.box(false);
@@ -119,10 +132,17 @@ export const dockInjectable = getInjectable({
     };
 
     const change = async (update: (dock: DockState) => DockState) => {
-      const box = await persisted.promise();
+      const [box, copy] = await Promise.all([persisted.promise(), persistedCopy.promise()]);
       const before = repairDock(box.get());
-      runInAction(() => box.set(update(before)));
-      const kept = getAllTabs(box.get());
+      const after = update(before);
+      const kept = getAllTabs(after);
+      runInAction(() => {
+        box.set(after);
+
+        if (!isEqual(copy.get(), kept)) {
+          copy.set(kept);
+        }
+      });
       await awaitAll(
         getAllTabs(before)
           .filter((tab) => !kept.some(({ id }) => id === tab.id))

@@ -29,6 +29,7 @@ users: [{ name: some-user, user: { token: secret } }]
 contexts:
 ${contexts.map((name) => `- { name: ${name}, context: { cluster: some-cluster, user: some-user } }`).join("\n")}
 - { name: without-user, context: { cluster: some-cluster, user: nobody } }
+- { context: { cluster: some-cluster, user: some-user } }
 `;
 
 it("lets every process know the clusters of watched kubeconfigs, as these come, change and go", async () => {
@@ -95,13 +96,16 @@ it("lets every process know the clusters of watched kubeconfigs, as these come, 
   await writeFile(join(kubeFolder, "notes.txt"), "clusters to look at [");
   await expectUnreadable("config");
 
-  await writeFile(join(kubeFolder, "config"), getKubeconfig("second", "third"));
+  await writeFile(join(kubeFolder, "config"), getKubeconfig("second", "third", "second"));
   await expectClusters("second", "third", "pasted");
-  expect(unreadable.get()).toContainEqual({
-    filePath: join(kubeFolder, "config"),
-    contextName: "without-user",
-    reason: 'Its user "nobody" is not in this file',
-  });
+  const ofConfig = unreadable
+    .get()
+    .filter(({ filePath }) => filePath === join(kubeFolder, "config"));
+  expect(ofConfig.map(({ contextName, reason }) => [contextName, reason])).toEqual([
+    ["without-user", 'Its user "nobody" is not in this file'],
+    ["second", 'There is more than one context "second"'],
+    ["number 5", "The context number 5 has no name"],
+  ]);
   await expectUnreadable();
 
   // Named by itself, too, a file gives its clusters once.

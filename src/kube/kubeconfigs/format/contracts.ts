@@ -29,13 +29,21 @@ export type ValidatedContext = {
 
 const kinds = { contexts: "context", clusters: "cluster", users: "user" } as const;
 
-/**
- * Reads the text of a kubeconfig. Entries that are of no use are left out, with a text about each. It fails
- * for what is no kubeconfig at all.
- */
+/** What is left out of a kubeconfig, and why. */
+export type KubeconfigProblem = {
+  readonly listName: keyof typeof kinds;
+  /** That of the entry, or its place. Nothing where the whole list is left out. */
+  readonly entryName?: string;
+  readonly reason: string;
+};
+
+/** Reads the text of a kubeconfig. Entries that are of no use are left out. It fails for what is no kubeconfig at all. */
 export const readKubeconfig = (
   text: string,
-): Result<{ readonly config: Kubeconfig; readonly problems: readonly string[] }, Error> => {
+): Result<
+  { readonly config: Kubeconfig; readonly problems: readonly KubeconfigProblem[] },
+  Error
+> => {
   const parsed = yaml.parse(text);
 
   if (!parsed.isOk) {
@@ -49,7 +57,7 @@ export const readKubeconfig = (
     return result.error(new Error("The text is no kubeconfig"));
   }
 
-  const problems: string[] = [];
+  const problems: KubeconfigProblem[] = [];
 
   const readEntries = (listName: keyof typeof kinds) => {
     const kind = kinds[listName];
@@ -57,20 +65,22 @@ export const readKubeconfig = (
     const names = new Set<string>();
 
     if (!Array.isArray(list)) {
-      problems.push(`"${listName}" is no list`);
+      problems.push({ listName, reason: `"${listName}" is no list` });
 
       return [];
     }
 
     return list.filter((entry, index) => {
       const name: unknown = entry?.name;
+      const leaveOut = (reason: string, entryName = String(name)) =>
+        problems.push({ listName, entryName, reason });
 
       if (typeof name !== "string" || !name) {
-        problems.push(`The ${kind} number ${index + 1} has no name`);
+        leaveOut(`The ${kind} number ${index + 1} has no name`, `number ${index + 1}`);
       } else if (!isPlainObject(entry[kind])) {
-        problems.push(`The ${kind} "${name}" has no "${kind}" object`);
+        leaveOut(`The ${kind} "${name}" has no "${kind}" object`);
       } else if (names.has(name)) {
-        problems.push(`There is more than one ${kind} "${name}"`);
+        leaveOut(`There is more than one ${kind} "${name}"`);
       } else {
         names.add(name);
 

@@ -80,7 +80,7 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
       return refuse(formatUnknownError(read.error), text.isOk ? text.value : undefined);
     }
 
-    const { config } = read.value;
+    const { config, problems } = read.value;
     const [usable, useless] = partition(
       splitKubeconfig(config),
       ({ validation }) => validation.isOk,
@@ -98,12 +98,21 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
 
     const names = new Set(useless.map(({ contextName }) => contextName));
 
-    return config.contexts
-      .filter(({ name }) => names.has(name))
-      .map((context) => ({
-        filePath,
-        contextName: context.name,
-        reason: findGap(config, context),
-      }));
+    return [
+      ...config.contexts
+        .filter(({ name }) => names.has(name))
+        .map((context) => ({
+          filePath,
+          contextName: context.name,
+          reason: findGap(config, context),
+        })),
+      ...problems
+        .filter(({ listName }) => listName === "contexts")
+        .map(({ entryName, reason }) => ({
+          filePath,
+          ...(entryName !== undefined && { contextName: entryName }),
+          reason,
+        })),
+    ];
   };
 });

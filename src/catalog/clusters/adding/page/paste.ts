@@ -36,7 +36,7 @@ export const submitPasteInjectable = make("submit-pasted-kubeconfig", (di) => {
 
     const validations = splitKubeconfig(read.value.config).map(({ validation }) => validation);
     const problems = [
-      ...read.value.problems,
+      ...read.value.problems.map(({ reason }) => reason),
       ...validations.flatMap((validation) => (validation.isOk ? [] : validation.error.message)),
     ].join(". ");
 

@@ -20,7 +20,7 @@ export const findTabWindowsInjectionToken =
 
 /**
  * Closes such tabs for good, in the main view and in windows of their own, and asks nobody about what is typed there.
- * Only in the application window.
+ * Only the application window knows the tabs of the main view.
  */
 export const closeTabsEverywhereInjectionToken =
   getServiceInjectionToken<ForTabs<void>>("close-tabs-everywhere");

@@ -13,7 +13,10 @@ import { kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken } from "#r
 import {
   applicationWindowId,
   getWindowRequestListenerInjectableBunch,
+  isApplicationWindow,
   requestFromWindowInjectionToken,
+  thisWindowIdInjectionToken,
+  windowIsOpenInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
 import { knownSharedClustersInjectable } from "../contracts.ts";
 
@@ -27,8 +30,13 @@ export const closeTabsOfLeftClustersInjectable = make(
 
     const close = di.inject(withOrphanPromiseForInjectionToken)("close-tabs-of-left-clusters")(
       async (clusterId: string) => {
-        await di.inject(closeTabsOfClusterInjectionToken)(clusterId);
-        runInAction(() => known.delete(clusterId));
+        if (isApplicationWindow(di.inject(thisWindowIdInjectionToken))) {
+          await di.inject(closeTabsOfClusterInjectionToken)(clusterId);
+          runInAction(() => known.delete(clusterId));
+        } else if (!(await di.inject(windowIsOpenInjectionToken)(applicationWindowId))) {
+          // The application window closes its own tabs as soon as it opens.
+          await di.inject(closeTabsOfClusterInjectionToken)(clusterId);
+        }
       },
     );
 
@@ -46,14 +54,21 @@ export const closeTabsOfLeftClustersInjectable = make(
 
 export const closingTabsOfLeftClusters = getInstantInjectableBunch({
   id: "closing-tabs-of-left-clusters",
-  windows: ["application"],
   run: {
     consumptions: [],
     instantiate: (di) => () => di.inject(closeTabsOfLeftClustersInjectable)(),
   },
 });
 
-// The user may sign out in any window.
+export const getTextsOfSharedClustersInjectable = make(
+  "get-unsaved-texts-of-shared-clusters",
+  (di) => async (): Promise<readonly string[]> => {
+    const known = await di.inject(knownSharedClustersInjectable).promise();
+    const getUnsavedTexts = di.inject(getUnsavedTextsOfClusterInjectionToken);
+
+    return (await Promise.all([...known.keys()].map(getUnsavedTexts))).flat();
+  },
+);
 
 const textsOfSharedClustersChannel = getRequestChannel<void, readonly string[]>(
   "unsaved-texts-of-shared-clusters",
@@ -64,19 +79,20 @@ export const textsOfSharedClustersListener = getWindowRequestListenerInjectableB
   channel: textsOfSharedClustersChannel,
   windows: ["application"],
   handler: {
-    consumptions: [getUnsavedTextsOfClusterInjectionToken],
-    instantiate: (di) => () => async () => {
-      const known = await di.inject(knownSharedClustersInjectable)().promise();
-      const getUnsavedTexts = di.inject(getUnsavedTextsOfClusterInjectionToken)();
-
-      return (await Promise.all([...known.keys()].map(getUnsavedTexts))).flat();
-    },
+    consumptions: [],
+    instantiate: (di) => () => di.inject(getTextsOfSharedClustersInjectable)(),
   },
 });
 
+/** The user may sign out in any window. Other windows can stay open without the application window. */
 export const textsLostBySigningOutInjectable = getInjectable({
   id: "unsaved-texts-of-shared-clusters",
   injectionToken: textsLostBySigningOutInjectionToken,
-  instantiate: (di) => () =>
-    di.inject(requestFromWindowInjectionToken)(applicationWindowId, textsOfSharedClustersChannel),
+  instantiate: (di) => async () =>
+    (await di.inject(windowIsOpenInjectionToken)(applicationWindowId))
+      ? di.inject(requestFromWindowInjectionToken)(
+          applicationWindowId,
+          textsOfSharedClustersChannel,
+        )
+      : di.inject(getTextsOfSharedClustersInjectable)(),
 });

@@ -112,7 +112,6 @@ export const spaceTab = getTabKindInjectableBunch({
 /** The next user may not even know of the space. */
 export const closingOfSpacesOfSignedOutUser = getInstantInjectableBunch({
   id: "close-spaces-of-signed-out-user",
-  windows: ["application"],
   run: {
     consumptions: [closeTabsEverywhereInjectionToken, ostrelIdUserIdInjectionToken],
     instantiate: (di) => () => () =>

@@ -38,8 +38,9 @@ export const closeTabWindowInjectable = make("close-tab-window", (di) => async (
   const windows = await di.inject(tabWindowsInjectable).promise();
   const { shownTab, earlierTabs = [] } = windows.get(id) ?? {};
   runInAction(() => windows.delete(id));
-  await di.inject(tabWindow.closeSubWindow)(id);
   await Promise.all([...earlierTabs, ...(shownTab ? [shownTab] : [])].map(forget));
+  // It may be this one.
+  await di.inject(tabWindow.closeSubWindow)(id);
 });
 
 export const closeTabsEverywhereInjectable = provide(

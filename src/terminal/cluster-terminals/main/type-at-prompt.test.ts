@@ -17,7 +17,7 @@ it.skipIf(process.platform === "win32")(
     substitute(di, execFileInjectionToken, async ({ filePath, args = [] }) =>
       result.ok(execFileSync(filePath, args, { encoding: "utf8" })),
     );
-    const pty = spawn("/bin/sh", [], { env: { PS1: "ready> " } });
+    const pty = spawn("/bin/sh", [], { env: { PS1: "ready$ " } });
     onTestFinished(() => pty.kill());
     let screen = "";
     pty.onData((text) => {
@@ -30,18 +30,29 @@ it.skipIf(process.platform === "win32")(
         .inject(typeAtPromptListenerInjectable)
         .handler({ clusterId: "", tabId: "tab", text, isLocal });
     const sees = (text: string) => expect.poll(() => screen).toContain(text);
-    await sees("ready> ");
+    await sees("ready$ ");
 
     expect(await type("echo one")).toBe(true);
     expect(await type("; echo two")).toBe(false);
 
     shell.write("\r");
-    await sees("one\r\nready> ");
+    await sees("one\r\nready$ ");
     expect(await type("id", false)).toBe(false);
+
+    shell.write("read secret\r");
+    await sees("read secret\r\n");
+    expect(await type("what is no secret")).toBe(false);
+    shell.write("\r");
+    await sees("read secret\r\n\r\nready$ ");
+    shell.write("for each in 1 2\r");
+    await sees("1 2\r\n> ");
+    expect(await type("rm each")).toBe(false);
+    shell.write("do true; done\r");
+    await sees("done\r\nready$ ");
     expect(await type("cat")).toBe(true);
 
     shell.write("\r");
-    await sees("ready> cat\r\n");
+    await sees("ready$ cat\r\n");
     await expect.poll(() => di.inject(isShellInFrontInjectable)(pty.pid)).toBe(false);
     expect(await type("what the user edits")).toBe(false);
 

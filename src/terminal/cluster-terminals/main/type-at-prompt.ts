@@ -19,6 +19,12 @@ export const isShellInFrontInjectable = make("is-shell-in-front", (di) => {
   };
 });
 
+/**
+ * Whether a shell asks for a command. It has nothing written while it reads something else, such as a password, and only
+ * "> ", ">> " or "heredoc> " while a command goes on.
+ */
+const isPrompt = (line: string) => line.trim() !== "" && !/^[a-z ]*>+ ?$/.test(line);
+
 export const typeAtPromptListenerInjectable = getRequestChannelListenerInjectable({
   channel: typeAtPromptChannel,
   getHandler:
@@ -35,6 +41,7 @@ export const typeAtPromptListenerInjectable = getRequestChannelListenerInjectabl
         before.times === 0 ||
         (isLocal &&
           !before.isLineBegun &&
+          isPrompt(shell.line()) &&
           (await di.inject(isShellInFrontInjectable)(shell.pty.pid)));
 
       // The user may have gone on meanwhile.

@@ -1,3 +1,4 @@
+import { stripVTControlCharacters } from "node:util";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
 
@@ -7,6 +8,9 @@ const littleAhead = 100_000;
 
 /** What is kept, in characters, of the output that no terminal was there for. */
 const mostMissed = 1_000_000;
+
+/** What is looked at, in characters, of the line of the cursor. */
+const mostOfLine = 1000;
 
 export type ShellReader = {
   /** Called as the terminal has drawn so many characters. */
@@ -25,8 +29,11 @@ export const createRunningShell = (pty: PseudoTerminal) => {
   const tooFarBehind = new Set<unknown>();
   let missed = "";
   let typed = { times: 0, isLineBegun: false };
+  let latest = "";
 
   pty.onData((text) => {
+    latest = (latest + text.slice(-mostOfLine)).slice(-mostOfLine);
+
     if (readers.size === 0) {
       missed = keepEnd(missed + text);
     }
@@ -59,6 +66,12 @@ export const createRunningShell = (pty: PseudoTerminal) => {
 
     /** How often something was typed, and whether there was anything after the last Enter. */
     typed: () => typed,
+
+    /** What was written into the line of the cursor. */
+    line: (): string =>
+      stripVTControlCharacters(latest)
+        .split(/[\r\n]/)
+        .at(-1) ?? "",
 
     /** Begins with what was missed. */
     read: (onOutput: (text: string) => void): ShellReader => {

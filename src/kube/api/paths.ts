@@ -142,3 +142,12 @@ export const toPatchHeader = (strategy: PatchStrategy): string => patchTypes[str
  */
 export const isOfProgramInCluster = (path: string): boolean =>
   /\/(?:nodes|pods|services)\/[^/?]+\/proxy(?:[/?]|$)/.test(path);
+
+/** The parts of "apps/v1". The core group has no name. */
+export const parseApiVersion = (
+  apiVersion: string,
+): { readonly version: string; readonly apiGroup: string } => {
+  const [version = "", apiGroup = ""] = apiVersion.split("/").reverse();
+
+  return { version, apiGroup };
+};

@@ -8,7 +8,7 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { expectDefined, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { createKubeObjectClass } from "#kube/api/create-kube-object-class.ts";
-import { createKubeApiURL, toPatchHeader } from "#kube/api/paths.ts";
+import { createKubeApiURL, parseApiVersion, toPatchHeader } from "#kube/api/paths.ts";
 import { withPreconditions } from "#kube/api/preconditions.ts";
 import { clusterIsGlobalWatchEnabledInjectionToken } from "#kube/clusters/contracts.ts";
 import {
@@ -35,13 +35,6 @@ const toClass = (resource: ApiResource) =>
     namespaced: resource.isNamespaced,
     apiBase: createApiLink(resource, {}),
   });
-
-/** The parts of "apps/v1". */
-const parseApiVersion = (apiVersion: string) => {
-  const [version = "", apiGroup = ""] = apiVersion.split("/").reverse();
-
-  return { version, apiGroup };
-};
 
 export const lookupOrFailInjectable = getInjectable2({
   id: "lookup-api-resource-or-fail",

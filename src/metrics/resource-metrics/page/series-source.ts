@@ -1,8 +1,16 @@
 import type { IComputedValue } from "mobx";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { type KubeResource, kubeResourcesInjectionToken } from "#kube/kind-registry/contracts.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import { parseApiVersion } from "#kube/api/paths.ts";
+import { lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
+import {
+  getKubernetesApiVersion,
+  type KubeResource,
+  kubeResourcesInjectionToken,
+} from "#kube/kind-registry/contracts.ts";
 import {
   kubeResourceMetricSeriesSourceInjectionToken,
   type QueriedRange,
@@ -23,10 +31,26 @@ const getRangeEndingNow = (rangeSeconds: number): QueriedRange => {
 export const kubeResourceMetricSeriesSourceInjectable = getInjectable2({
   id: "kube-resource-metric-series-source",
   injectionToken: kubeResourceMetricSeriesSourceInjectionToken,
-  consumptions: [kubeResourcesInjectionToken, queryPrometheusRangeInjectionToken],
+  consumptions: [
+    kubeResourcesInjectionToken,
+    lookupApiResourceInjectionToken,
+    queryPrometheusRangeInjectionToken,
+  ],
   instantiate: (di) => {
+    const getLookup = di.inject(lookupApiResourceInjectionToken);
     const getResources = di.inject(kubeResourcesInjectionToken);
     const getQueryRange = di.inject(queryPrometheusRangeInjectionToken);
+
+    /** A metric is for all versions of its kind, of which clusters serve different ones. */
+    const findServedVersion = async (clusterId: string, kind: string, apiVersion: string) => {
+      const { version, apiGroup } = parseApiVersion(apiVersion);
+      const lookup = getLookup(clusterId);
+      const found =
+        unwrapResult(await lookup({ kind, apiGroup, version })) ??
+        unwrapResult(await lookup({ kind, apiGroup }));
+
+      return getKubernetesApiVersion(found?.servedIn ?? apiVersion);
+    };
 
     return () =>
       ({ kind, apiVersion, clusterId, namespace, name, rangeSeconds, query }) => {
@@ -73,24 +97,32 @@ export const kubeResourceMetricSeriesSourceInjectable = getInjectable2({
                 .then(unlessStopped(push), unlessStopped(fail));
             };
 
-            const subscription = getResources()(
-              kind,
-              apiVersion,
-              clusterId,
-              namespace || undefined,
-            ).subscribe();
-            subscription.claim();
-            subscription.value.then(
-              unlessStopped((value) => {
-                resources = value;
-                run();
-              }),
-              unlessStopped(fail),
-            );
+            let stop: Disposer = noop;
+
+            const follow = async () => {
+              const servedVersion = await findServedVersion(clusterId, kind, apiVersion);
+
+              if (hasStopped) {
+                return;
+              }
+
+              const subscription = getResources()(
+                kind,
+                servedVersion,
+                clusterId,
+                namespace || undefined,
+              ).subscribe();
+              stop = () => subscription.dispose();
+              subscription.claim();
+              resources = await subscription.value;
+              run();
+            };
+
+            follow().catch(unlessStopped(fail));
 
             return () => {
               hasStopped = true;
-              subscription.dispose();
+              stop();
             };
           },
           refresh: () => run(),

@@ -1,7 +1,9 @@
+import { uniqBy } from "es-toolkit";
 import type { ReactNode } from "react";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { type Log, logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { isOfKind } from "#kube/api/kube-object.ts";
 import { getKubeResourceKind, getKubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { detailsPanelSectionInjectionToken } from "#resources/details/sections/contracts.ts";
@@ -46,12 +48,20 @@ export const ContributedDetailsPanelSectionErrorBoundary = ({
 /** The sections that features and extensions have for the object's kind. To be called in an observer. */
 export const useContributedSections = ({ object, clusterId }: DetailsProps) => {
   const logError = useInject(logErrorInjectionToken);
-  const token = detailsPanelSectionInjectionToken
-    .for(getKubeResourceKind(object.kind))
-    .for(getKubernetesApiVersion(object.apiVersion));
-
-  return useInject(computedInjectManyWithMetaInjectionToken)(token)
+  const injectMany = useInject(computedInjectManyWithMetaInjectionToken);
+  const { kind } = object;
+  const ofAllVersions = detailsPanelSectionInjectionToken.for(getKubeResourceKind(kind));
+  const ofVersion = injectMany(ofAllVersions.for(getKubernetesApiVersion(object.apiVersion))).get();
+  const ofOtherVersions = injectMany(ofAllVersions)
     .get()
+    .filter(
+      ({ instance: { id, apiVersion } }) =>
+        apiVersion !== undefined &&
+        isOfKind(object, [{ kind, apiVersion }]) &&
+        !ofVersion.some(({ instance }) => instance.id === id),
+    );
+
+  return [...ofVersion, ...uniqBy(ofOtherVersions, ({ instance }) => instance.id)]
     .filter(({ instance: { title, isVisible }, meta: { id } }) => {
       try {
         return isVisible?.(object) ?? true;

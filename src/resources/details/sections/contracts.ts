@@ -25,6 +25,8 @@ type IsVisible = (resource: KubeResource) => boolean | undefined;
 
 export type DetailsPanelSection = {
   readonly id: string;
+  /** With it, the section also shows on clusters that serve another version, unless that has one with the same id. */
+  readonly apiVersion?: KubernetesApiVersion | undefined;
   readonly title: string;
   /** The properties stand at 0, the events at 40. A section without one comes last. */
   readonly orderNumber?: number | undefined;
@@ -52,7 +54,7 @@ export const detailsPanelSectionInjectionToken = getInjectionToken2<() => Detail
 
 type SectionDeclaration<Consumptions extends readonly AnyToken[]> = Omit<
   DetailsPanelSection,
-  "isVisible"
+  "apiVersion" | "isVisible"
 > & {
   readonly kind: KubeResourceKind;
   readonly apiVersion: KubernetesApiVersion;
@@ -61,7 +63,7 @@ type SectionDeclaration<Consumptions extends readonly AnyToken[]> = Omit<
 };
 
 /**
- * Adds a section to the details of all objects of a kind and version:
+ * Adds a section to the details of all objects of a kind:
  *
  *     export const backupSection = buildDetailsPanelSectionBunch({
  *       id: "backups",
@@ -98,6 +100,7 @@ export const buildDetailsPanelSectionBunch = <
       instantiate: (di) => {
         const section = {
           id,
+          apiVersion,
           title,
           orderNumber,
           Component,

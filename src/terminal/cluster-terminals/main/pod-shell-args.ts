@@ -16,6 +16,11 @@ export const buildPodShellArgsInjectable = getInjectable({
     const getPod = di.inject(getPodInjectionToken, clusterId);
 
     return async ({ kubectlCmd, podName, namespace, containerName }: PodTerminal) => {
+      // To kubectl it would be an option, such as a file that names another pod.
+      if (podName.startsWith("-")) {
+        throw new Error(`There is no pod "${podName}".`);
+      }
+
       const container = ["-i", "-t", "-n", namespace, "-c", containerName, podName];
 
       if (kubectlCmd === "attach") {

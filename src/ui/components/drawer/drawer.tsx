@@ -329,14 +329,17 @@ export const drawerStylesheet = asStylesheet({
 
     .drawer-title {
       flex: none;
-      gap: 8px;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      gap: 4px 8px;
       min-height: 40px;
-      padding: 0 12px;
+      padding: 4px 12px;
       border-bottom: 1px solid var(--borderColor);
       background: var(--backgroundPrimary);
     }
 
-    .drawer-title-text-container { flex: 1; min-width: 0; }
+    /* In a narrow drawer, the name of the object has a line for itself. */
+    .drawer-title-text-container { flex: 1 1 140px; min-width: 0; }
 
     .drawer-title-text {
       overflow: hidden;

@@ -10,6 +10,8 @@ export const selectStylesheet = asStylesheet({
     color: var(--textColorAccent);
     font-size: var(--font-size);
     cursor: pointer;
+
+    &.theme-toolbar { min-width: 64px; }
   }
 
   .Select__control {

@@ -196,6 +196,9 @@ export const tableStylesheet = asStylesheet({
     z-index: 5;
     right: 64px;
     bottom: 24px;
+    /* In a low table, it must not cover the head. */
+    max-height: calc(100% - 60px);
+    overflow: clip;
   }
 
   /* So that the last rows can be scrolled out from below the corner. */

@@ -24,7 +24,7 @@ import { MainViewTabContent, MainViewTabHeader } from "./tab.tsx";
 type GroupProps = { readonly group: KeptGroup; readonly isRightmost: boolean };
 
 /** What the toolbar of a list needs. Where groups have no room beside each other, they are scrolled sideways. */
-const minGroupWidth = 200;
+const minGroupWidth = 240;
 
 /** How many tabs of a group stay as they are, the selected one included. */
 const keptTabs = 5;

@@ -279,6 +279,9 @@ it("opens what the user clicks in the indent of its row", async () => {
 
   await act(() => userEvent.click(row as Element, { position: { x: 3, y: 12 } }));
   expect(getRows()).not.toContain("    prod");
+
+  await act(() => userEvent.dblClick(row as Element));
+  expect(getRows()).toContain("    prod");
 });
 
 const noteKind = getNavigatorItemKind<NavigatorItem, [clusterId: string, noteId: string]>()("note");

@@ -31,6 +31,9 @@ export const unfoldInjectable = make("unfold-in-navigator", (di) => {
   };
 });
 
+/** The second click of a double click would undo the first. */
+const isSecondClick = () => window.event instanceof MouseEvent && window.event.detail > 1;
+
 export const clickFolderInjectable = make("click-folder-in-navigator", (di) => {
   const tree = di.inject(navigatorTreeInjectable);
   const isUnfolded = di.inject(isNodeUnfoldedInjectable);
@@ -40,6 +43,10 @@ export const clickFolderInjectable = make("click-folder-in-navigator", (di) => {
   return (node: NavigatorNode) =>
     runInAction(() => {
       tree.select(node.id);
+
+      if (isSecondClick()) {
+        return;
+      }
 
       if (isUnfolded(node) || (tree.isOpen(node.id) && isBeingOpened(node.id))) {
         tree.close(node.id);

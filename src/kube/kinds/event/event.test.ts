@@ -13,3 +13,16 @@ it.each([
 ])("knows when an event was last seen by %s", (_, times) => {
   expect(new KubeEvent({ metadata: { name: "some" }, ...times }).getLastTimestamp()).toBe(last);
 });
+
+it("is found by what it says and what it is about", () => {
+  const event = new KubeEvent({
+    metadata: { name: "web.1a2b", namespace: "shop" },
+    involvedObject: { kind: "Pod", name: "web" },
+    message: "Back-off pulling image",
+    reason: "BackOff",
+  });
+
+  expect(event.getSearchFields()).toEqual(
+    expect.arrayContaining(["shop", "Back-off pulling image", "BackOff", "Pod: web"]),
+  );
+});

@@ -1,7 +1,7 @@
 import { uniqBy } from "es-toolkit";
 import type { Event as Document } from "kubernetes-types/core/v1.d.ts";
 import { formatDuration } from "#core/utilities/texts/durations.ts";
-import { KubeObject } from "#kube/api/kube-object.ts";
+import { getDefaultSearchFields, KubeObject } from "#kube/api/kube-object.ts";
 import type { LoadOptions } from "#kube/stores/base-store.ts";
 import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
@@ -43,6 +43,17 @@ export class KubeEvent extends KubeObject {
   /** When it was last seen. Newer recorders have it in other places than older ones. */
   getLastTimestamp(): string | undefined {
     return this.series?.lastObservedTime ?? this.lastTimestamp ?? this.eventTime;
+  }
+
+  override getSearchFields(): string[] {
+    const { kind = "", name = "" } = this.involvedObject ?? {};
+
+    return [
+      ...getDefaultSearchFields(this),
+      this.message ?? "",
+      this.reason ?? "",
+      `${kind}: ${name}`,
+    ];
   }
 
   getFirstSeenTime(): string {

@@ -24,6 +24,16 @@ export class Job extends Workload<JobSpec, JobStatus> {
       ({ type, status }) => status === "True" && ["Complete", "Failed", "Suspended"].includes(type),
     );
   }
+
+  /** When it has completed or failed. The cluster keeps a time of its own only for those that have completed. */
+  getFinishTime(): string | undefined {
+    const condition = this.getCondition();
+
+    return (
+      this.status?.completionTime ??
+      (condition?.type === "Failed" ? condition.lastTransitionTime : undefined)
+    );
+  }
 }
 
 export const jobKindBunch = declareNamespacedKind(Job, { api: { checkPreferredVersion: true } });

@@ -13,6 +13,7 @@ export type WorkloadCondition = {
   readonly status: string;
   readonly reason?: string;
   readonly message?: string;
+  readonly lastTransitionTime?: string;
 };
 
 type WorkloadSpec = {

@@ -18,7 +18,7 @@ export const jobBunch = getKindList(jobKindBunch, {
   columns: [
     ["Completions", 110, (job) => `${job.getCompletions()}/${job.getDesiredCompletions()}`],
     getStatusColumn(getJobStatusText, { size: 110 }),
-    getTimeColumn("Finished", (job: Job) => job.status?.completionTime),
+    getTimeColumn("Finished", (job: Job) => job.getFinishTime()),
     ownersColumn,
     ageColumn,
     ["Images", 140, (job) => job.getImages()],
@@ -61,10 +61,14 @@ export const jobDetailsInjectable = getKindDetails(jobKindBunch, {
     ],
     [
       "Duration",
-      ({ object: { status } }) =>
-        status?.startTime &&
-        status.completionTime &&
-        formatDuration(Date.parse(status.completionTime) - Date.parse(status.startTime)),
+      ({ object }) => {
+        const { startTime } = object.status ?? {};
+        const finishTime = object.getFinishTime();
+
+        return (
+          startTime && finishTime && formatDuration(Date.parse(finishTime) - Date.parse(startTime))
+        );
+      },
     ],
     ["Parallelism", ({ object }) => object.getParallelism()],
     ["Completion Mode", ({ object }) => object.spec.completionMode],

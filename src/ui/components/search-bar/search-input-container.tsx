@@ -61,6 +61,7 @@ export const SearchInputContainer = observer(
   }: SearchInputContainerProps) => {
     const field = useRef<InputHandle>(null);
     const [popUp] = useState(() => library && createPopUpModel(library));
+    const pressedKey = useRef<string>(undefined);
     useImperativeHandle(ref, () => ({ focus: () => field.current?.focus() }));
 
     /** The user goes on typing after a click on a control in the field. */
@@ -86,6 +87,8 @@ export const SearchInputContainer = observer(
             currentTarget.contains(relatedTarget) || popUp?.left()
           }
           onKeyDownCapture={(event) => {
+            pressedKey.current = event.key;
+
             if (popUp?.pressed(event.key) === "consumed") {
               event.preventDefault();
               event.stopPropagation();
@@ -101,7 +104,13 @@ export const SearchInputContainer = observer(
             focusableId={focusableId}
             disabled={disabled}
             className={inputClassName}
-            onKeyUp={onKeyUp}
+            onKeyUp={(event) => {
+              // A menu or dialog that closes by a key gives the focus back before the user lets go of it.
+              if (event.key === pressedKey.current) {
+                pressedKey.current = undefined;
+                onKeyUp?.(event);
+              }
+            }}
             onClear={onClear}
             onChange={(text, event) => {
               runInAction(() => searchText.set(text));

@@ -7,7 +7,25 @@ import {
   keyboardMouseShortcutInjectionToken,
 } from "./contracts.ts";
 
-/** Focuses the input that was given this `focusableId`, if it is in the page. */
+/** The input in view that was given this `focusableId`: of several, the one nearest to the focus. */
+const findFocusable = (focusableId: string): HTMLElement | undefined => {
+  const selector = `[data-focusable-handle="${CSS.escape(focusableId)}"]`;
+  const shown = [...document.querySelectorAll<HTMLElement>(selector)].filter((element) =>
+    element.checkVisibility(),
+  );
+
+  for (let part = document.activeElement; part; part = part.parentElement) {
+    const near = shown.find((element) => part?.contains(element));
+
+    if (near) {
+      return near;
+    }
+  }
+
+  return shown[0];
+};
+
+/** Focuses the input that was given this `focusableId`, if it is in view. */
 export const focusElementByIdInjectionToken =
   getServiceInjectionToken<(focusableId: string) => void>("focus-element-by-id");
 
@@ -15,10 +33,7 @@ export const focusElementByIdInjectable = getInjectable({
   id: "focus-element-by-id",
   injectionToken: focusElementByIdInjectionToken,
   causesSideEffects: true,
-  instantiate: () => (focusableId) =>
-    document
-      .querySelector<HTMLElement>(`[data-focusable-handle="${CSS.escape(focusableId)}"]`)
-      ?.focus(),
+  instantiate: () => (focusableId) => findFocusable(focusableId)?.focus(),
 });
 
 /** The shortcut by which users look for something: Control and F, or Command and F on a Mac. */
@@ -32,7 +47,8 @@ export const focusElementOnSearchBindingInjectable = make(
     const focusElementById = di.inject(focusElementByIdInjectionToken);
 
     return (focusableId: string, scope: string): KeyboardMouseShortcut => ({
-      binding,
+      // Where there is nothing to search in, the key is left to what stands around it.
+      binding: (event) => binding(event) && findFocusable(focusableId) !== undefined,
       invoke: () => focusElementById(focusableId),
       scope,
     });

@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
@@ -132,6 +133,21 @@ it.each([
 
   await act(() => userEvent.click(elsewhere));
   expect(takesFocus.get()).toBe(false);
+});
+
+it("gives the keyboard to the tab that opens, not for a moment to the one before it", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+  const open = await di.inject(pushTabInjectionToken, "prod");
+  const { takesFocus, setTakesFocus, selectedTab } = di.inject(dockInjectable, "prod");
+  await act(() => open({ id: "1", type: "logs", title: "Logs" }));
+  setTakesFocus(false);
+
+  const takers: unknown[] = [];
+  onTestFinished(autorun(() => takesFocus.get() && takers.push(selectedTab.get()?.id)));
+  await act(() => open({ id: "2", type: "logs", title: "Logs" }));
+
+  expect(takers).toEqual(["2"]);
 });
 
 it("drops what a feature has for a tab with the tab", async () => {

@@ -87,10 +87,10 @@ const TerminalView = ({
   }, [emulator]);
 
   useEffect(() => {
-    // The user may have come by clicking into the search.
-    const isUsed = container.current?.parentElement?.contains(document.activeElement);
+    // The user may have come by clicking into the search. Its switches only look after the focus of a tab that went.
+    const isSearching = container.current?.parentElement?.querySelector("input:focus");
 
-    if (takesFocus && !isUsed && mayTakeKeyboard()) {
+    if (takesFocus && !isSearching && mayTakeKeyboard()) {
       emulator.focus();
     }
   }, [emulator, takesFocus, mayTakeKeyboard]);

@@ -62,6 +62,8 @@ export const closableTabStylesheet = asStylesheet({
   flex: 0 1 auto;
   /* In a narrow group, its buttons need the rest. */
   min-width: min(184px, 100cqi - 72px);
+  /* Never so narrow that a tab's place, behind the name of its page, is down to a letter. */
+  min-width: calc-size(max-content, min(clamp(184px, size, 240px), 100cqi - 72px));
   max-width: 360px;
   border-top: 2px solid transparent;
   border-right: 1px solid var(--borderFaintColor);

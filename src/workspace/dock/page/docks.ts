@@ -187,8 +187,12 @@ export const dockInjectable = getInjectable({
       if (placeElsewhere) {
         await placeElsewhere.focus({ dockId, tabId });
       } else {
-        setTakesFocus(true);
-        await change(update);
+        await change((dock) => {
+          // At once with the change: the tab that was in front would take the focus, and the first keys.
+          setTakesFocus(true);
+
+          return update(dock);
+        });
 
         for (const bringToFront of di.injectMany(bringDockToFrontInjectionToken)) {
           await tell(() => bringToFront(dockId));

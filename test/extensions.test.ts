@@ -22,7 +22,7 @@ const getItem = (Component) =>
     instantiate: () => () => ({ Component, position: "right", orderNumber: 90 }),
   });
 const asFeature = (...parts) =>
-  getFeature({ id: "${name}", register: (di) => di.register(...parts) });
+  getFeature({ id: "feature-of-${name}", register: (di) => di.register(...parts) });
 
 ${parts}`;
 

@@ -26,6 +26,7 @@ import * as loadHostPackages from "./load-host-packages.ts";
 import * as logInstallation from "./log-installation.ts";
 import * as manifest from "./manifest.ts";
 import * as registerFeatures from "./register-features.ts";
+import * as rememberedNames from "./remembered-names.ts";
 import * as reportMisbehaviour from "./report-misbehaviour.tsx";
 import * as requireFunction from "./require-function.ts";
 import * as status from "./status.ts";
@@ -52,6 +53,7 @@ export const dynamicFeaturesFeature = getFeature({
       logInstallation,
       manifest,
       registerFeatures,
+      rememberedNames,
       reportMisbehaviour,
       requireFunction,
       status,

@@ -25,6 +25,7 @@ import { installationErrors } from "./installation-errors.ts";
 import { installationsByExtensionInjectable } from "./installations.ts";
 import { loadHostPackagesInjectable } from "./load-host-packages.ts";
 import { logExtensionInstallationInjectable } from "./log-installation.ts";
+import { rememberNameOfExtensionInjectable } from "./remembered-names.ts";
 import {
   PreImportCallbackForExtensionError,
   requireFunctionFactoryInjectable,
@@ -192,6 +193,8 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
       } catch (error) {
         return installationErrors.failingRegistration(getMessageOfError(error));
       }
+
+      void di.inject(rememberNameOfExtensionInjectable)(name, exported.value);
 
       return result.ok(extension);
     };

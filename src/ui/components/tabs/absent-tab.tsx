@@ -1,3 +1,7 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { parseScopedKindId } from "#core/container/scoped-kinds.ts";
 import { ExtensionIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
@@ -11,22 +15,31 @@ type AbsentTabProps = {
   readonly kindId: string;
 };
 
-/** An extension's kinds belong to its feature, which is named as it is. */
-const getNameOfExtension = (kindId: string) => {
-  const { scopeIds, kind } = parseScopedKindId(kindId);
+/** What users call the extension whose feature this is, as far as anybody remembers it. Read reactively. */
+export const nameOfAbsentOwnerInjectionToken = getInjectionToken2<
+  () => (featureId: string) => string | undefined
+>({ id: "name-of-absent-owner", cardinality: "zero-or-many" })();
 
-  return scopeIds[0] ?? kind;
+/** An extension's kinds belong to its feature. */
+const useNameOfExtension = (kindId: string): string => {
+  const { scopeIds, kind } = parseScopedKindId(kindId);
+  const [featureId = kind] = scopeIds;
+  const [getName] = useInject(computedInjectManyInjectionToken)(
+    nameOfAbsentOwnerInjectionToken,
+  ).get();
+
+  return getName?.(featureId) ?? featureId;
 };
 
-export const AbsentTabTitle = ({ kindId }: AbsentTabProps) => (
+export const AbsentTabTitle = observer(({ kindId }: AbsentTabProps) => (
   <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $faded>
     <ExtensionIcon $size="m" />
-    <CutText text={getNameOfExtension(kindId)} />
+    <CutText text={useNameOfExtension(kindId)} />
   </Div>
-);
+));
 
-export const AbsentTabContent = ({ kindId }: AbsentTabProps) => (
+export const AbsentTabContent = observer(({ kindId }: AbsentTabProps) => (
   <InfoPanel $color="textMuted">
-    This tab belongs to the extension "{getNameOfExtension(kindId)}", which isn't running.
+    This tab belongs to the extension "{useNameOfExtension(kindId)}", which isn't running.
   </InfoPanel>
-);
+));

@@ -16,6 +16,7 @@ import { MonacoDiffEditor } from "#ui/components/code-editor/monaco-diff-editor.
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
 import { DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { OnceInView } from "#ui/components/layout/once-in-view.tsx";
 import { Div } from "#ui/elements/elements.ts";
 
@@ -103,9 +104,17 @@ export const ConfigMapData = observer((props: DetailsProps<ConfigMap>) => {
 
   return (
     <>
-      {[...names].map((name) => (
-        <Entry key={name} name={name} text={data[name] ?? ""} edits={edits} readOnly={immutable} />
-      ))}
+      <InParts items={[...names]}>
+        {(name) => (
+          <Entry
+            key={name}
+            name={name}
+            text={data[name] ?? ""}
+            edits={edits}
+            readOnly={immutable}
+          />
+        )}
+      </InParts>
       {!immutable && (
         <Div $padding={{ horizontal: "s", vertical: "xs" }}>
           <PrimaryButton $enabled={edits.edited.size > 0} $onClick={saveAndTell}>

@@ -7,6 +7,7 @@ import {
 } from "#resources/details/page/detail-item-table.tsx";
 import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
 import { DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { BrowserLink } from "#ui/components/links/links.tsx";
 
 /** Which paths of which hosts lead to which services. */
@@ -43,17 +44,21 @@ export const IngressRules = ({ object, clusterId, tabId }: DetailsProps<Ingress>
     [namespace, clusterId, tabId],
   );
 
-  return object.getRules().map((rule, index) => (
-    <div key={String(index)}>
-      {rule.host && <DrawerSubTitle>Host: {rule.host}</DrawerSubTitle>}
-      {rule.http && (
-        <DetailItemTable
-          items={object.getRoutesOfRule(rule)}
-          columns={columns}
-          getRowId={({ url, service }) => `${url} ${service}`}
-          primaryColumnId="link"
-        />
+  return (
+    <InParts items={object.getRules()}>
+      {(rule, index) => (
+        <div key={String(index)}>
+          {rule.host && <DrawerSubTitle>Host: {rule.host}</DrawerSubTitle>}
+          {rule.http && (
+            <DetailItemTable
+              items={object.getRoutesOfRule(rule)}
+              columns={columns}
+              getRowId={({ url, service }) => `${url} ${service}`}
+              primaryColumnId="link"
+            />
+          )}
+        </div>
       )}
-    </div>
-  ));
+    </InParts>
+  );
 };

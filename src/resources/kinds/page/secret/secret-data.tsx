@@ -15,6 +15,7 @@ import { useTextEdits } from "#resources/details/page/use-text-edits.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { VisibilityIcon, VisibilityOffIcon } from "#ui/components/icons/named-icons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 
 const decode = withTryForResult(base64.decode);
@@ -50,59 +51,61 @@ export const SecretData = observer((props: DetailsProps<Secret>) => {
 
   return (
     <Div $flex={{ direction: "vertical", gap: "s" }} $padding="s">
-      {[...names].map((key) => {
-        const stored = data[key] ?? "";
-        const edit = edited.get(key);
-        const current = edit?.text ?? stored;
-        const decoded = decode(current);
-        const isStoredRevealed = revealed.get(key) === stored;
-        const isRevealed = decoded.isOk && (edit ? revealed.has(key) : isStoredRevealed);
-        const Toggle = isRevealed ? VisibilityIcon : VisibilityOffIcon;
-        const label = isRevealed ? "Hide" : "Show";
+      <InParts items={[...names]}>
+        {(key) => {
+          const stored = data[key] ?? "";
+          const edit = edited.get(key);
+          const current = edit?.text ?? stored;
+          const decoded = decode(current);
+          const isStoredRevealed = revealed.get(key) === stored;
+          const isRevealed = decoded.isOk && (edit ? revealed.has(key) : isStoredRevealed);
+          const Toggle = isRevealed ? VisibilityIcon : VisibilityOffIcon;
+          const label = isRevealed ? "Hide" : "Show";
 
-        return (
-          <Div key={key} $flex={{ direction: "vertical", gap: "xxs" }}>
-            <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-              <Span $font={{ bold: "600", forceWrap: true }}>{key}</Span>
-              {!isRevealed && <Span $color="textMuted">Base64</Span>}
-              {decoded.isOk && (
-                <Toggle
-                  $size="m"
-                  $tooltip={label}
-                  aria-label={`${label} ${key}`}
-                  $onClick={() => {
-                    const others = [...revealed].filter(([name]) => name !== key);
-                    setRevealed(new Map(isRevealed ? others : [...others, [key, stored]]));
-                  }}
-                />
+          return (
+            <Div key={key} $flex={{ direction: "vertical", gap: "xxs" }}>
+              <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+                <Span $font={{ bold: "600", forceWrap: true }}>{key}</Span>
+                {!isRevealed && <Span $color="textMuted">Base64</Span>}
+                {decoded.isOk && (
+                  <Toggle
+                    $size="m"
+                    $tooltip={label}
+                    aria-label={`${label} ${key}`}
+                    $onClick={() => {
+                      const others = [...revealed].filter(([name]) => name !== key);
+                      setRevealed(new Map(isRevealed ? others : [...others, [key, stored]]));
+                    }}
+                  />
+                )}
+              </Div>
+              <Input
+                multiLine
+                maxRows={6}
+                readOnly={object.immutable}
+                theme="round-black"
+                aria-label={key}
+                value={isRevealed ? decoded.value : current}
+                onChange={(typed) => edits.type(key, isRevealed ? base64.encode(typed) : typed)}
+              />
+              {edit?.isOvertaken && (
+                <Span $color="warning" $font={{ forceWrap: true }}>
+                  In the cluster now:{" "}
+                  {isStoredRevealed ? unwrapResultOr(decode(stored), stored) : stored}
+                </Span>
+              )}
+              {!isBase64(current) && (
+                <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+                  <Span $color="critical">
+                    This is not Base64. Discard it, and show the value to type it as text.
+                  </Span>
+                  <PlainButton $onClick={() => edits.discard(key)}>Discard</PlainButton>
+                </Div>
               )}
             </Div>
-            <Input
-              multiLine
-              maxRows={6}
-              readOnly={object.immutable}
-              theme="round-black"
-              aria-label={key}
-              value={isRevealed ? decoded.value : current}
-              onChange={(typed) => edits.type(key, isRevealed ? base64.encode(typed) : typed)}
-            />
-            {edit?.isOvertaken && (
-              <Span $color="warning" $font={{ forceWrap: true }}>
-                In the cluster now:{" "}
-                {isStoredRevealed ? unwrapResultOr(decode(stored), stored) : stored}
-              </Span>
-            )}
-            {!isBase64(current) && (
-              <Div $flex={{ verticalAlign: "center", gap: "s" }}>
-                <Span $color="critical">
-                  This is not Base64. Discard it, and show the value to type it as text.
-                </Span>
-                <PlainButton $onClick={() => edits.discard(key)}>Discard</PlainButton>
-              </Div>
-            )}
-          </Div>
-        );
-      })}
+          );
+        }}
+      </InParts>
       {!object.immutable && (
         <Div>
           <PrimaryButton $enabled={canSave} $onClick={saveAndTell}>

@@ -16,6 +16,7 @@ import {
   showInCommandPaletteInjectionToken,
 } from "./contracts.ts";
 import { commandPaletteFeature } from "./page/feature.ts";
+import { openCommandPaletteListenerInjectable } from "./page/palette.tsx";
 
 const ran = vi.fn();
 const showError = vi.fn(() => () => {});
@@ -94,6 +95,23 @@ it("runs the command that the user chooses, and tells why it failed", async () =
   await first?.run();
   expect(ran).toHaveBeenCalledTimes(2);
   expect(showError).toHaveBeenLastCalledWith("The command failed: no notes");
+});
+
+it("stays away while a dialog asks something, whatever key the menu has for it", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+  const dialog = document.createElement("div");
+  dialog.className = "FullScreenModal";
+  document.body.append(dialog);
+  const pressMenuKey = () =>
+    act(() => di.inject(openCommandPaletteListenerInjectable).handler(undefined as never));
+
+  await pressMenuKey();
+  expect(getOptions()).toEqual([]);
+
+  dialog.remove();
+  await pressMenuKey();
+  expect(getOptions()).not.toEqual([]);
 });
 
 it("closes by Escape, whatever it shows", async () => {

@@ -7,7 +7,7 @@ import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
-import { FullScreenModal } from "#ui/components/modals/modal.tsx";
+import { FullScreenModal, getTopmostModal } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
@@ -103,6 +103,8 @@ const Commands = observer(({ entries, searchPreset }: Props) => {
   );
 });
 
+const paletteClass = "CommandPalette";
+
 export const openCommandPaletteInjectable = provide(openCommandPaletteInjectionToken, (di) => {
   const show = di.inject(showInCommandPaletteInjectionToken);
 
@@ -145,7 +147,14 @@ export const openCommandPaletteListenerInjectable = getMessageChannelListenerInj
   id: "open-command-palette",
   channel: openCommandPaletteChannel,
   tags: [applicationWindowOnly],
-  getHandler: (di) => () => di.inject(openCommandPaletteInjectionToken)(),
+  // By its keys in the application menu, which reach it also while a dialog is open.
+  getHandler: (di) => () => {
+    const modal = getTopmostModal();
+
+    if (!modal || modal.matches(`.${paletteClass}`)) {
+      di.inject(openCommandPaletteInjectionToken)();
+    }
+  },
 });
 
 const CommandPalette = observer(() => {
@@ -164,7 +173,7 @@ const CommandPalette = observer(() => {
             close();
           }
         }}
-        className="CommandPalette"
+        className={paletteClass}
       >
         <div role="dialog" aria-modal aria-label="Command palette">
           <Content />

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { useRef, useState } from "react";
-import { expect, it, vi } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { editorsFeature, fontSize, tabSize } from "./code-editor.fixture.ts";
@@ -88,6 +88,18 @@ it("leaves Tab to who goes through the view by the keyboard", async () => {
 
   await expect.element(page.getByText("Save")).toHaveFocus();
   expect(getText()).toBe("a: 1");
+});
+
+it("leaves Control and K to the window", async () => {
+  const press = vi.fn((event: KeyboardEvent) => event.key === "k" && !event.defaultPrevented);
+  window.addEventListener("keydown", press);
+  onTestFinished(() => window.removeEventListener("keydown", press));
+  await renderElements(<MonacoEditor id="k" value="a: 1" autoFocus />, editorsFeature);
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+
+  await userEvent.keyboard("{Control>}k{/Control}");
+
+  expect(press).toHaveLastReturnedWith(true);
 });
 
 it("compares texts, of which the user changes the later one", async () => {

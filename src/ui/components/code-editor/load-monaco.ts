@@ -10,6 +10,9 @@ const loadMonaco = () => {
   loading ??= (async () => {
     Object.assign(globalThis, { MonacoEnvironment: { getWorker: createEditorWorker } });
     loaded = await import("./monaco.ts");
+    const { editor, KeyCode, KeyMod } = loaded;
+    // These are the window's. The editor would wait for a second key, and take what follows for text.
+    editor.addKeybindingRules([{ keybinding: KeyMod.CtrlCmd | KeyCode.KeyK, command: null }]);
 
     return loaded;
   })();

@@ -14,6 +14,7 @@ import {
 } from "#core/account/contracts.ts";
 import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
 import { visitIdentityServer } from "#test/platform/browser.ts";
+import { pathOfRealm } from "#test/platform/identity-server.ts";
 import { startAccount } from "#test/platform/start-account.ts";
 import { startPlatform } from "#test/platform/start-platform.ts";
 
@@ -130,5 +131,26 @@ it("ends an older sign-in with a new one", async () => {
 
   await visitIdentityServer(newer.url, "id-of-ben");
   expect(await newer.outcome).toMatchObject({ isOk: true });
+  expect(account.main.inject(ostrelIdPreferredUsernameInjectionToken).get()).toBe("ben");
+});
+
+it("keeps nothing of a sign-in that is cancelled while its code is exchanged", async () => {
+  const cancelled = await account.startSignIn();
+  const { promise: exchange, resolve: answer } = Promise.withResolvers<void>();
+  const handle = platform.handlers[pathOfRealm];
+  platform.handlers[pathOfRealm] = async (request, response, url) => {
+    if (url.pathname.endsWith("/token")) {
+      platform.handlers[pathOfRealm] = handle as never;
+      await exchange;
+    }
+
+    return handle?.(request, response, url);
+  };
+  const page = visitIdentityServer(cancelled.url, "id-of-anna");
+  await expect.poll(() => platform.handlers[pathOfRealm]).toBe(handle);
+  await account.signIn("id-of-ben");
+  answer();
+
+  expect((await page).text).toContain("The sign-in was cancelled");
   expect(account.main.inject(ostrelIdPreferredUsernameInjectionToken).get()).toBe("ben");
 });

@@ -35,8 +35,12 @@ export const startAuthenticationInjectable = make("start-authentication", (di) =
     const outcome = Promise.withResolvers<Result<TokenResponse>>();
     const state = di.inject(getOpenIdClientStateInjectable)();
     const codeVerifier = di.inject(getCodeVerifierInjectable)();
+    const ending = new AbortController();
     pending.cancel();
-    pending.cancel = () => outcome.resolve(result.error(createAbortError()));
+    pending.cancel = () => {
+      ending.abort();
+      outcome.resolve(result.error(createAbortError()));
+    };
 
     const signIn = async (authorizationCode: string) => {
       try {
@@ -45,6 +49,11 @@ export const startAuthenticationInjectable = make("start-authentication", (di) =
           redirectUrl: server.redirectUrl,
           codeVerifier,
         });
+
+        if (ending.signal.aborted) {
+          // Somebody else may have signed in while the code was exchanged.
+          return result.error(new Error("The sign-in was cancelled"));
+        }
 
         if (tokens.isOk) {
           await di.inject(updateOstrelIdTokenInjectionToken)(tokens.value);

@@ -79,6 +79,7 @@ export const signInInjectable = make("aws-sso-sign-in", (di) => {
               deviceCode,
               grantType: "urn:ietf:params:oauth:grant-type:device_code",
             }),
+            { abortSignal: controller.signal },
           );
           await di.inject(keepSignInInjectable)(portal.startUrl, {
             accessToken,

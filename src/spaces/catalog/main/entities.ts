@@ -145,12 +145,11 @@ export const spacesClustersSourceInjectable = getInjectable({
       forParentEntityKind: { apiVersion: entityApiVersion, kind: ostrelSpaceKind },
       onlyWhileWatched: true,
       watchChildrenFor: ({ entity }) => {
-        const { name } = entity.get().metadata;
-        const clusters = di.inject(clustersOfSpaceInjectable, name);
-
         const entities = asyncComputed({
           getValueFromObservedPromise: async () => {
-            const listed = clusters.get();
+            // Its owners may rename it at any time.
+            const { name } = entity.get().metadata;
+            const listed = di.inject(clustersOfSpaceInjectable, name).get();
 
             return (
               listed &&

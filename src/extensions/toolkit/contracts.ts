@@ -11,10 +11,13 @@ export const npmSettingsForPackagesInjectionToken = getServiceInjectionToken<
 >("npm-settings-for-packages");
 
 /**
- * Where the certificate lies, below the user's home. It replaces all authorities that npm knows, so these are in it
- * as well.
+ * Where the certificate lies, below the user's home: each Ostrel that he runs has a port, and a certificate, of its own.
+ * The file replaces all authorities that npm knows, so these are in it as well.
  */
-export const authoritiesPathSegments = [".k8sostrel", "extension-packages.pem"] as const;
+export const getAuthoritiesPathSegments = (port: string): readonly string[] => [
+  ".k8sostrel",
+  `extension-packages-${port}.pem`,
+];
 
 /** The scope of the packages. */
 export const servedScope = "@k8sostrel";

@@ -3,10 +3,13 @@ import { resolve } from "node:path";
 import { rootCertificates } from "node:tls";
 import { homeDirectoryInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
-import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
+import {
+  buildSettingInjectionToken,
+  environmentVariablesInjectionToken,
+} from "#core/platform/contracts.ts";
 import { waitForShellEnvironmentInjectionToken } from "#settings/login-shell/contracts.ts";
 import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
-import { authoritiesPathSegments } from "../contracts.ts";
+import { getAuthoritiesPathSegments } from "../contracts.ts";
 
 const readText = (path: string | undefined) =>
   path ? readFile(path, "utf8").catch(() => "") : Promise.resolve("");
@@ -18,7 +21,9 @@ const findCertificates = (text: string) =>
 export const pathOfAuthoritiesInjectable = make("path-of-authorities-for-npm", (di) =>
   di.inject(joinPathsInjectionToken)(
     di.inject(homeDirectoryInjectionToken),
-    ...authoritiesPathSegments,
+    ...getAuthoritiesPathSegments(
+      di.inject(buildSettingInjectionToken, "OSTREL_EXTENSION_PACKAGES_PORT"),
+    ),
   ),
 );
 

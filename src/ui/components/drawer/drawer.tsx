@@ -207,7 +207,8 @@ export const Drawer = observer(
           </div>
           <div
             ref={content}
-            tabIndex={-1}
+            // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll it
+            tabIndex={0}
             className={cssNames("drawer-content flex column box grow", contentClass)}
           >
             {children}

@@ -15,7 +15,8 @@ export const formatError = (error: ErrorObject): string => {
   const cause = formatUnknownError(error.cause);
 
   if (cause) {
-    return `${message}: ${cause}`;
+    // Who sums up errors often quotes the first one, too.
+    return message.includes(cause) ? message : `${message}: ${cause}`;
   }
 
   return "stderr" in error && typeof error.stderr === "string" && error.stderr.trim()

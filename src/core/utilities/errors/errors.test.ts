@@ -25,6 +25,11 @@ it.each([
     causedBy(causedBy("ENOENT", "no file"), "no kubeconfig"),
     "no kubeconfig: no file: ENOENT",
   ],
+  [
+    "a cause once that the message quotes",
+    causedBy("denied", "2 are left:\ndenied"),
+    "2 are left:\ndenied",
+  ],
   ["nothing for an abort", causedBy(causedBy(aborted)), ""],
   ["the error output", Object.assign(new Error("exit code 1"), { stderr: "bad flag" }), "bad flag"],
   [

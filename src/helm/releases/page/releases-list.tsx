@@ -17,6 +17,7 @@ import { getNamespaceFilterBunch } from "#resources/lists/page/namespace-filter.
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
+import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
@@ -72,6 +73,7 @@ const list = getClusterItemList<HelmReleaseRecord>({
 
     return computed(() => failures.get().length > 0);
   },
+  loadErrors: (di, { clusterId }) => di.inject(failuresOfReleasesInjectable, clusterId),
   columns,
   getSearchedTexts: (release) => [
     release.getName(),
@@ -95,6 +97,7 @@ export const helmReleasesList = getInjectableBunch({
     getNamespaces: (release) => [release.getNs()],
   }),
   namespaceSelect: getNamespaceSelectToolbarItemBunch({ tableId: list.kind }),
+  failures: getSubscriptionErrorsToolbarItemBunch({ tableId: list.kind }),
 });
 
 const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {

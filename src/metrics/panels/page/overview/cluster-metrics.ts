@@ -5,6 +5,7 @@ import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { createPatientClock } from "#core/utilities/reactive/patient-clock.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { nodeStoreInjectionToken } from "#kube/kinds/node/node.ts";
+import { errorsOfStoreInjectionToken } from "#kube/stores/contracts.ts";
 import { getMetricLastPoints, getStep } from "#metrics/series/contracts.ts";
 import {
   metricsSourceInUseInjectionToken,
@@ -30,6 +31,7 @@ export const clusterMetricsInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const nodes = di.inject(nodeStoreInjectionToken, { clusterId });
+    const getErrors = di.inject(errorsOfStoreInjectionToken, clusterId);
     const source = di.inject(metricsSourceInUseInjectionToken, clusterId);
     const viewState = di.inject(metricsViewStateInjectable, { clusterId, kind: "Cluster" });
     const clock = createPatientClock(di.inject(computedMinuteIntervalInjectionToken));
@@ -45,7 +47,12 @@ export const clusterMetricsInjectable = getInjectable({
         const names = nodeNames.get();
 
         if (!source.get() || names.length === 0) {
-          return result.ok(none);
+          // Nobody asks for nodes that the user may not see, so nothing fails there.
+          const [failure] = nodes.mayBeListed
+            ? getErrors(nodes)
+            : ["You have no right to list nodes"];
+
+          return failure ? result.error(failure) : result.ok(none);
         }
 
         clock.get();

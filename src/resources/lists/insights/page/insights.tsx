@@ -23,12 +23,12 @@ const Insight = ({ label, children }: { readonly label: string; readonly childre
 );
 
 export const ItemsCountInsight = observer(({ tableId, param }: ListPartProps) => {
-  const items = useInjectAsReactive(
-    listConsumables.filteredItemsInjectionToken.for(tableId),
-    param,
-  ).get();
+  const { filteredItemsInjectionToken, isReadyInjectionToken } = listConsumables;
+  const items = useInjectAsReactive(filteredItemsInjectionToken.for(tableId), param).get();
+  const isReady = useInjectAsReactive(isReadyInjectionToken.for(tableId), param).get();
+  const count = items?.get().length;
 
-  return <Insight label="Items">{items?.get().length}</Insight>;
+  return <Insight label="Items">{count || isReady?.get() ? count : undefined}</Insight>;
 });
 
 export const AvailabilityInsight = ({

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
 import { act } from "#testing/page/act.ts";
@@ -8,6 +8,7 @@ import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.t
 import { mainViewTabHostKind } from "./contracts.ts";
 import { mainViewSplitScreenFeature } from "./page/feature.ts";
 import { persistedTabLayoutInjectable } from "./page/main-view.ts";
+import { nextTabShortcutInjectable } from "./page/shortcuts.ts";
 
 // All that a feature needs for tabs of its own
 
@@ -48,6 +49,25 @@ it("shows the tabs of a feature, and has them again after a restart", async () =
   await restartApplication();
   expect(getTabs()).toEqual(["Report on prod", "Report on staging"]);
   expect(getContent()).toContain("prod is fine.");
+});
+
+it("takes whoever goes to the next tab by a key into its view, wherever he comes from", async () => {
+  const application = getApplicationFakeForBusinessFeature({ feature: reportsFeature });
+  const { di, discover, startApplication } = application;
+  const elsewhere = document.createElement("input");
+  document.body.append(elsewhere);
+  onTestFinished(() => elsewhere.remove());
+
+  await startApplication();
+  const openReport = di.inject2(reportTab.openTab)();
+  await act(() => openReport({ tabId: "prod" }));
+  await act(() => openReport({ tabId: "staging" }));
+  elsewhere.focus();
+  await act(() => di.inject(nextTabShortcutInjectable).invoke(undefined));
+
+  expect(discover.getSingleElement("tab-group").discovered.textContent).toContain("prod is fine.");
+  expect(document.activeElement?.textContent).toContain("prod is fine.");
+  expect(document.activeElement?.role).toBe("tabpanel");
 });
 
 it("shows what it can of the tabs that another version has kept", async () => {

@@ -134,14 +134,16 @@ export const dockInjectable = getInjectable({
     const change = async (update: (dock: DockState) => DockState) => {
       const [box, copy] = await Promise.all([persisted.promise(), persistedCopy.promise()]);
       const before = repairDock(box.get());
-      const after = update(before);
-      const kept = getAllTabs(after);
-      runInAction(() => {
+      const kept = runInAction(() => {
+        const after = update(before);
+        const tabs = getAllTabs(after);
         box.set(after);
 
-        if (!isEqual(copy.get(), kept)) {
-          copy.set(kept);
+        if (!isEqual(copy.get(), tabs)) {
+          copy.set(tabs);
         }
+
+        return tabs;
       });
       await awaitAll(
         getAllTabs(before)

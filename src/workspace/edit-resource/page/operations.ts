@@ -1,5 +1,6 @@
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { parseKubeApi } from "#kube/api/paths.ts";
 import { openTabForInputInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   editResourceDockTabType,
@@ -14,15 +15,19 @@ export const showEditResourceTabInjectable = getInjectable({
   id: "show-edit-resource-tab",
   injectionToken: showEditResourceTabInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: async (di, dockId: string) => (input: ResourceToEdit) =>
-    di.inject(
+  instantiate: async (di, dockId: string) => (input: ResourceToEdit) => {
+    const { namespace } = parseKubeApi(input.selfLink) ?? {};
+
+    return di.inject(
       openTabForInputInjectionToken,
       dockId,
     )({
       type: editResourceDockTabType,
-      title: `${input.kind}: ${input.name}`,
+      // Other namespaces often have one of the same name.
+      title: [`${input.kind}: ${input.name}`, namespace].filter(Boolean).join(" · "),
       input,
-    }),
+    });
+  },
 });
 
 export const getEditResourceContentInjectable = getInjectable({

@@ -4,7 +4,7 @@ import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
 } from "#ui/components/shortcuts/contracts.ts";
-import { closeSelectedTabInjectionToken } from "../contracts.ts";
+import { closeSelectedTabInjectionToken, focusViewInFrontInjectionToken } from "../contracts.ts";
 import { mainViewInjectable } from "./main-view.ts";
 
 export const closeSelectedTabShortcutInjectable = getInjectable({
@@ -37,6 +37,9 @@ const getMoveShortcut = (id: string, code: string, shift: boolean, step: 1 | -1)
         const current = selectedTab.get();
         const tabs = visibleTabs.get().filter(({ groupId }) => groupId === current?.groupId);
         const next = tabs.at((tabs.findIndex(({ id }) => id === current?.id) + step) % tabs.length);
+
+        // The dock below changes with the tab, and would keep whoever came from there.
+        di.inject(focusViewInFrontInjectionToken)();
 
         return next && select(next.id);
       },

@@ -32,6 +32,23 @@ it("asks for the next page of a list while one is on its way", async () => {
   expect((await api.chunkedList())?.map((item) => item.getName())).toEqual(["one", "two"]);
 });
 
+it("gives up a list that has no end", async () => {
+  const items = Array.from({ length: 100_000 }, (_, index) => ({
+    metadata: { name: String(index) },
+  }));
+  const getV2 = vi.fn(async () =>
+    result.ok({ kind: "PodList", apiVersion: "v1", metadata: { continue: "next" }, items }),
+  );
+  const api = new KubeApi({} as never, {
+    objectConstructor: class extends KubeObject {},
+    kind: "Pod",
+    apiBase: "/api/v1/pods",
+    request: { getV2 } as never,
+  });
+
+  await expect(api.chunkedList()).rejects.toThrow("more than 500,000 objects");
+});
+
 class Report extends KubeObject {
   readonly count = (this.spec.findings as readonly unknown[]).map(String).length;
 

@@ -33,7 +33,7 @@ import {
   toPatchHeader,
 } from "./paths.ts";
 import { getDeleteOptions, withPreconditions } from "./preconditions.ts";
-import type { OnBeginning } from "./read-answer.ts";
+import { checkLengthOfList, type OnBeginning } from "./read-answer.ts";
 import type {
   CreateRequest,
   DeleteRequest,
@@ -374,6 +374,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
       const { items = [], metadata } = await page;
 
       gathered.push(...items);
+      checkLengthOfList(gathered.length);
 
       if (parameters.reqInit?.signal?.aborted) {
         return undefined;

@@ -15,6 +15,20 @@ const tooLarge = 413;
 /** Whether a request failed for the size of its answer. That would be as large the next time, so nobody asks again. */
 export const isForTooLargeAnswer = (error: unknown): boolean => getErrorStatus(error) === tooLarge;
 
+/** A list that is longer has no end: clusters are built for a third of that. */
+const mostObjects = 500_000;
+
+const tellTooLarge = (message: string): never => {
+  throw Object.assign(new Error(message), { code: tooLarge });
+};
+
+/** Throws for a list whose server always names a next page. */
+export const checkLengthOfList = (length: number): void => {
+  if (length > mostObjects) {
+    tellTooLarge(`The list has more than ${mostObjects.toLocaleString("en")} objects`);
+  }
+};
+
 /** Counts the size of an answer as it comes, and throws once it is too large. */
 export const countSize = (megabytes = largestAnswer) => {
   let size = 0;
@@ -23,9 +37,7 @@ export const countSize = (megabytes = largestAnswer) => {
     size += added;
 
     if (size > megabytes * 1024 * 1024) {
-      throw Object.assign(new Error(`The answer is larger than ${megabytes} MB`), {
-        code: tooLarge,
-      });
+      tellTooLarge(`The answer is larger than ${megabytes} MB`);
     }
   };
 };

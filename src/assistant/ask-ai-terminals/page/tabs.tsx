@@ -1,14 +1,14 @@
-import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { destroyTerminalSessionInjectionToken } from "#terminal/general-terminals/contracts.ts";
-import { getRevealTerminalInjectable } from "#terminal/general-terminals/declaring/contracts.ts";
+import {
+  getRevealTerminalInjectable,
+  getSessionTabInjectableBunch,
+} from "#terminal/general-terminals/declaring/contracts.ts";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { aiToolIconForKindInjectionToken } from "#workspace/ai-tools/contracts.ts";
 import { dockTabHostKind } from "#workspace/dock/contracts.ts";
 import { getTabKind, type TabProps, useTabIconSize } from "#workspace/tabs/contracts.ts";
-import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import { type AskAiTab, askAiTabsInjectable, ConversationOfTab } from "./conversation.tsx";
 import { runningAskAiConversationsInjectable } from "./conversations.ts";
 import { askAiWindow } from "./window.tsx";
@@ -41,46 +41,18 @@ const Content = observer(({ tabId }: TabProps) => {
 });
 
 /** A conversation with the user's AI tool, in the dock of the cluster that it is about. */
-export const askAiTab = getTabKindInjectableBunch({
+export const askAiTab = getSessionTabInjectableBunch({
   tabHostKind: dockTabHostKind,
   kind: getTabKind<AskAiTab>()("ask-ai"),
   Title,
   Component: Content,
-  onTabCreate: {
-    instantiate:
-      (di) =>
-      () =>
-      async ({ tabId, input }) => {
-        const tabs = await di.inject(askAiTabsInjectable)().promise();
-        runInAction(() => tabs.set(tabId, input));
-      },
+  tabs: askAiTabsInjectable,
+  close: async (di, sessionId) => {
+    await di.inject(askAiWindow.closeSubWindow)()(sessionId);
+    di.inject(runningAskAiConversationsInjectable)().forget(sessionId);
   },
-  onTabClose: {
-    consumptions: [destroyTerminalSessionInjectionToken],
-    instantiate:
-      (di) =>
-      () =>
-      async ({ tabId }) => {
-        await di.inject(askAiWindow.closeSubWindow)()(tabId);
-        di.inject(destroyTerminalSessionInjectionToken)()(tabId);
-        di.inject(runningAskAiConversationsInjectable)().forget(tabId);
-        const tabs = await di.inject(askAiTabsInjectable)().promise();
-        runInAction(() => tabs.delete(tabId));
-      },
-  },
-  reopening: {
-    describe: {
-      instantiate:
-        (di) =>
-        () =>
-        async ({ tabId }) => {
-          const tab = (await di.inject(askAiTabsInjectable)().promise()).get(tabId);
-
-          // What was asked there has been answered.
-          return tab && { ...tab, prompt: undefined };
-        },
-    },
-  },
+  // What was asked there has been answered.
+  toReopened: (tab) => ({ ...tab, prompt: undefined }),
 });
 
 export const revealAskAiTabInjectable = getRevealTerminalInjectable({

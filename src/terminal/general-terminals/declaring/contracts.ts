@@ -1,12 +1,17 @@
+import { type ObservableMap, runInAction } from "mobx";
 import { type ComponentType, createElement } from "react";
-import type { Injectable2 } from "#core/container/alias.ts";
+import type { Injectable, Injectable2 } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di2 } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
+import type { Persisted } from "#storage/persisted-state/contracts.ts";
+import type { TabHostKind, TabKind, TabProps } from "#workspace/tabs/contracts.ts";
+import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import {
+  destroyTerminalSessionInjectionToken,
   type EveryTerminalToolbarItemProps,
   everyTerminalToolbarItemInjectionToken,
   getTerminalKindId,
@@ -189,3 +194,62 @@ export const getRevealTerminalInjectable = <
   (sessionId: string) => MaybePromise<boolean>,
   Consumptions
 >) => contribute(`reveal-terminal-${id}`, revealTerminalInjectionToken, contribution);
+
+type SessionTabOptions<Tab> = {
+  readonly tabHostKind: TabHostKind;
+  readonly kind: TabKind<Tab>;
+  readonly Title: ComponentType<TabProps>;
+  readonly Component: ComponentType<TabProps>;
+  /** What the tabs were opened with, by the ids of their sessions, which are those of the tabs. */
+  readonly tabs: Injectable<() => Persisted<ObservableMap<string, Tab>>>;
+  /** Ends what else belongs to a tab. */
+  readonly close?: (di: Di2, sessionId: string) => MaybePromise<void>;
+  /** What a tab is opened with afresh, where that differs. */
+  readonly toReopened?: (tab: Tab) => Tab;
+};
+
+/** Declares tabs that hold a session each, which ends with its tab. */
+export const getSessionTabInjectableBunch = <Tab extends object>({
+  tabs,
+  close,
+  toReopened = (tab) => tab,
+  ...tabKind
+}: SessionTabOptions<Tab>) =>
+  getTabKindInjectableBunch({
+    ...tabKind,
+    onTabCreate: {
+      instantiate:
+        (di) =>
+        () =>
+        async ({ tabId, input }) => {
+          const known = await di.inject(tabs)().promise();
+          // Only tabs of kinds without an input are opened without one.
+          runInAction(() => known.set(tabId, input as Tab));
+        },
+    },
+    onTabClose: {
+      consumptions: [destroyTerminalSessionInjectionToken],
+      instantiate:
+        (di) =>
+        () =>
+        async ({ tabId }) => {
+          await close?.(di, tabId);
+          di.inject(destroyTerminalSessionInjectionToken)()(tabId);
+          const known = await di.inject(tabs)().promise();
+          runInAction(() => known.delete(tabId));
+        },
+    },
+    reopening: {
+      describe: {
+        instantiate:
+          (di) =>
+          () =>
+          async ({ tabId }) => {
+            const known = await di.inject(tabs)().promise();
+            const tab = known.get(tabId);
+
+            return tab && toReopened(tab);
+          },
+      },
+    },
+  });

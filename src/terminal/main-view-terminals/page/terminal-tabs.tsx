@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { observable } from "mobx";
 import { observer } from "mobx-react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -7,20 +7,21 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import { isObject } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
-  destroyTerminalSessionInjectionToken,
   parseTerminalKindId,
   presentTerminalInjectionToken,
   type TerminalInput,
   terminalOfKindInjectionToken,
   terminalTabIconInjectionToken,
 } from "#terminal/general-terminals/contracts.ts";
-import { getRevealTerminalInjectable } from "#terminal/general-terminals/declaring/contracts.ts";
+import {
+  getRevealTerminalInjectable,
+  getSessionTabInjectableBunch,
+} from "#terminal/general-terminals/declaring/contracts.ts";
 import { TerminalIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
 import { getTabKind, type TabProps, useTabIconSize } from "#workspace/tabs/contracts.ts";
-import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 
 /** What a tab was opened with. The id of the tab is that of the session. */
 type TerminalOfTab = {
@@ -80,40 +81,12 @@ const Content = observer(({ tabId }: TabProps) => {
   );
 });
 
-export const terminalTab = getTabKindInjectableBunch({
+export const terminalTab = getSessionTabInjectableBunch({
   tabHostKind: mainViewTabHostKind,
   kind: getTabKind<TerminalOfTab>()("terminal"),
   Title,
   Component: Content,
-  onTabCreate: {
-    instantiate:
-      (di) =>
-      () =>
-      async ({ tabId, input }) => {
-        const terminals = await di.inject(terminalsOfTabsInjectable)().promise();
-        runInAction(() => terminals.set(tabId, input));
-      },
-  },
-  onTabClose: {
-    consumptions: [destroyTerminalSessionInjectionToken],
-    instantiate:
-      (di) =>
-      () =>
-      async ({ tabId }) => {
-        di.inject(destroyTerminalSessionInjectionToken)()(tabId);
-        const terminals = await di.inject(terminalsOfTabsInjectable)().promise();
-        runInAction(() => terminals.delete(tabId));
-      },
-  },
-  reopening: {
-    describe: {
-      instantiate:
-        (di) =>
-        () =>
-        async ({ tabId }) =>
-          (await di.inject(terminalsOfTabsInjectable)().promise()).get(tabId),
-    },
-  },
+  tabs: terminalsOfTabsInjectable,
 });
 
 export const presentTerminalInjectable = provide(

@@ -1,9 +1,11 @@
+import { computed } from "mobx";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { showCheckedErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { showKubeDetailsPanelWithAutoDetectionInjectionToken } from "#resources/details/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { CreateForm } from "./create-form.tsx";
@@ -25,6 +27,12 @@ const feature = getFeature({
         lifecycle: getKeyedSingletonLifecycle<string>(),
         instantiate: () => showDetails as never,
       }),
+      getInjectable({
+        id: "cluster-display-name",
+        injectionToken: clusterDisplayNameInjectionToken,
+        lifecycle: getKeyedSingletonLifecycle<string>(),
+        instantiate: (_, clusterId) => computed(() => clusterId),
+      }),
     ),
 });
 
@@ -43,6 +51,7 @@ it("leaves the next dialog alone once it was cancelled", async () => {
     </CreateForm>,
     feature,
   );
+  await expect.element(page.getByText("Cluster prod")).toBeVisible();
   await userEvent.click(page.getByRole("button", { name: "Create" }));
   await rerender(<p>Another dialog</p>);
 

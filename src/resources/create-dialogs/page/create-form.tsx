@@ -1,11 +1,14 @@
+import { observer } from "mobx-react";
 import { type ReactNode, useEffect, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { showCheckedErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { showKubeDetailsPanelWithAutoDetectionInjectionToken } from "#resources/details/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { DialogContent, DialogFooter, DialogHeader } from "#ui/components/modals/dialog.tsx";
+import { PlaceLine } from "#ui/components/modals/place.tsx";
 import { Form } from "#ui/elements/elements.ts";
 
 type Props = {
@@ -21,6 +24,10 @@ type Props = {
   readonly close: () => void;
   readonly children: ReactNode;
 };
+
+const PlaceOfCluster = observer(({ clusterId }: { readonly clusterId: string }) => (
+  <PlaceLine cluster={useInject(clusterDisplayNameInjectionToken, clusterId).get()} />
+));
 
 /** Stays open with all that the user has entered until the cluster has taken it. */
 export const CreateForm = ({
@@ -92,7 +99,10 @@ export const CreateForm = ({
       onInvalidCapture={(event) => event.preventDefault()}
     >
       <DialogHeader onClose={close}>{title}</DialogHeader>
-      <DialogContent $flex={{ direction: "vertical", gap: "m" }}>{children}</DialogContent>
+      <DialogContent $flex={{ direction: "vertical", gap: "m" }}>
+        <PlaceOfCluster clusterId={clusterId} />
+        {children}
+      </DialogContent>
       <DialogFooter>
         <PlainButton $onClick={close}>Cancel</PlainButton>
         <PrimaryButton type="submit" $enabled={isComplete && !isRunning}>

@@ -7,6 +7,7 @@ import {
   isAnyKubernetesResourceDescriptor,
   kubernetesGenericCrdResourceDescriptorKind,
   kubernetesResourceDescriptorKind,
+  standardClusterPages,
 } from "#kube/clusters/entities/contracts.ts";
 import { discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
@@ -24,6 +25,14 @@ const toPath = ({
   servedIn.includes("/")
     ? `/apis/${servedIn.slice(0, servedIn.indexOf("/"))}/${resource}`
     : `/api/${resource}`;
+
+/**
+ * What is offered while a cluster connects. Else the best match would be the tab of another cluster, which whoever
+ * has just chosen this one would open by Enter.
+ */
+const standardPaths = standardClusterPages
+  .flatMap((page) => ("pages" in page ? page.pages : page))
+  .map(({ path }) => path);
 
 /** All that the navigator has of the cluster that the user is at. Lists are also found by the names that kubectl takes. */
 export const clusterPagesInPaletteInjectable = getInjectable({
@@ -59,22 +68,21 @@ export const clusterPagesInPaletteInjectable = getInjectable({
               : [],
           );
 
-          return pagesOfClusters
+          const known = pagesOfClusters
             .flatMap((pages) => pages.get())
             .filter(isAnyKubernetesResourceDescriptor)
             .filter(({ spec }) => spec.clusterId === clusterId)
-            .map((page) => ({
-              id: `page:${page.spec.path}`,
-              title: getNameOfResource(di, page.spec.path),
-              detail: clusterName.get(),
-              aliases: aliases.get(page.spec.path),
-              isView: true,
-              run: async () =>
-                (await di.inject(showEphemeralTabInjectionToken))({
-                  clusterId,
-                  resource: page.spec.path,
-                }),
-            }));
+            .map(({ spec }) => spec.path);
+
+          return (known.length > 0 ? known : standardPaths).map((path) => ({
+            id: `page:${path}`,
+            title: getNameOfResource(di, path),
+            detail: clusterName.get(),
+            aliases: aliases.get(path),
+            isView: true,
+            run: async () =>
+              (await di.inject(showEphemeralTabInjectionToken))({ clusterId, resource: path }),
+          }));
         });
       },
     };

@@ -1,4 +1,4 @@
-import { computed, runInAction } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { clusterNavigatorNodeFeature } from "#catalog/cluster-nodes/page/feature.ts";
@@ -26,6 +26,7 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable, provide } from "#core/container/injectable.ts";
 import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
 import { stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
@@ -51,8 +52,11 @@ import {
 } from "#kube/entities/contracts.ts";
 import { entityAggregatorFeature } from "#kube/entities/feature.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
+import { substitute } from "#testing/overrides.ts";
 import { act } from "#testing/page/act.ts";
 import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+import { drillDownInNavigatorInjectionToken } from "./contracts.ts";
+import { findNavigatorBranchInjectable } from "./page/tree.ts";
 
 const folderKind = { apiVersion: entityApiVersion, kind: "Folder" };
 
@@ -84,6 +88,8 @@ const folderFeature = getFeature({
   dependencies: [entityAggregatorFeature],
 });
 
+const folders = observable.box(["empty", "mine"].map(createFolder), { deep: false });
+
 /** "Kubernetes Clusters" holds the folders "empty", and "mine" with the clusters "prod" and "staging". */
 const clustersFeature = getFeature({
   id: "clusters",
@@ -94,7 +100,7 @@ const clustersFeature = getFeature({
         injectionToken: entitySourceInjectionToken,
         instantiate: () => ({
           forParentEntityKind: { apiVersion: entityApiVersion, kind: autoDiscoveredEntityKind },
-          watchChildrenFor: () => computed(() => [createFolder("empty"), createFolder("mine")]),
+          watchChildrenFor: () => folders,
         }),
       }),
       getInjectable({
@@ -150,6 +156,12 @@ const setUp = async (...registrables: readonly Registrable[]) => {
         di.inject(clusterConnectionStatusInjectionToken, clusterId).set("access-granted");
       });
     }
+  });
+  // Nobody waits for long here.
+  substitute(rendererDi, setControlledTimeoutInjectionToken, (run) => {
+    const timer = setTimeout(run, 100);
+
+    return () => clearTimeout(timer);
   });
   rendererDi.register(...registrables);
   await application.startApplication();
@@ -366,4 +378,22 @@ it("shows a folder alone, and the field for a new name in it", async () => {
   await press("dev{Enter}");
   expect(created).toHaveBeenCalledExactlyOnceWith("mine", "dev");
   expect(document.querySelector("input.NavigatorNameInput")).toBeNull();
+});
+
+it("shows the whole tree again once a folder has gone that the user has drilled into", async () => {
+  const { rendererDi, getRows, press } = await setUp();
+  await act(() => document.querySelector<HTMLElement>(".Tree")?.focus());
+  await press("{ArrowDown}{ArrowRight}{ArrowRight}{ArrowDown}");
+  const uid = rendererDi.inject(findNavigatorBranchInjectable)(
+    ({ metadata }) => metadata.name === "mine",
+  )?.id;
+  await act(async () =>
+    (await rendererDi.inject(drillDownInNavigatorInjectionToken))(uid as string),
+  );
+  expect(getRows()[0]).toBe("mine");
+  onTestFinished(() => runInAction(() => folders.set(["empty", "mine"].map(createFolder))));
+
+  await act(() => runInAction(() => folders.set([createFolder("empty")])));
+
+  await expect.poll(getRows).toEqual(["Kubernetes Clusters", "  empty"]);
 });

@@ -1,6 +1,7 @@
-import { computed, runInAction } from "mobx";
+import { comparer, computed, reaction, runInAction } from "mobx";
 import { make, provide } from "#core/container/injectable.ts";
-import { rootEntity } from "#kube/entities/contracts.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { getEntityInjectionToken, rootEntity } from "#kube/entities/contracts.ts";
 import {
   baseEntityPathInjectionToken,
   drillDownInNavigatorInjectionToken,
@@ -10,6 +11,7 @@ import {
   isNotDrilledInInjectionToken,
 } from "../contracts.ts";
 import { openEntityForUserInjectable } from "./opening.ts";
+import { isItemEntity } from "./places.ts";
 import { drilledPathInjectable, openNodesInjectable } from "./state.ts";
 import { findPathInTreeInjectable } from "./tree.ts";
 
@@ -40,6 +42,42 @@ export const drillOutInNavigatorInjectable = make("drill-out-in-navigator", (di)
   const drilledPath = di.inject(drilledPathInjectable);
 
   return () => runInAction(() => drilledPath.set([rootEntity]));
+});
+
+/** A program that writes a kubeconfig anew may remove the old one first. */
+const patience = 10_000;
+
+/** Shows the whole tree again once the catalog has lost what the user has drilled into, until it is ended. */
+export const leaveGoneEntitiesInjectable = make("leave-gone-entities-in-navigator", (di) => {
+  const drilledPath = di.inject(drilledPathInjectable);
+  const drillOut = di.inject(drillOutInNavigatorInjectable);
+  const getEntity = di.inject(getEntityInjectionToken);
+  const setTimer = di.inject(setControlledTimeoutInjectionToken);
+
+  const look = () => {
+    const base = drilledPath.get().at(-1) ?? rootEntity;
+    const { uid } = base.metadata;
+
+    return { uid, isThere: isItemEntity(base) || getEntity(uid).get() !== undefined };
+  };
+
+  return () =>
+    reaction(
+      look,
+      ({ uid, isThere }, before) => {
+        // What the user has just drilled into is there, though main may not have told yet.
+        if (!isThere && before?.isThere && before.uid === uid) {
+          setTimer(() => {
+            const now = look();
+
+            if (!now.isThere && now.uid === uid) {
+              drillOut();
+            }
+          }, patience);
+        }
+      },
+      { equals: comparer.structural },
+    );
 });
 
 export const drillDownInNavigatorInjectable = provide(

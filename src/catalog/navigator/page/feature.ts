@@ -2,6 +2,7 @@ import { createPlaceholderFeature } from "#catalog/create-placeholder/feature.ts
 import { entityActionsFeature } from "#catalog/entities/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
 import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
@@ -81,6 +82,7 @@ export const navigatorFeature = getFeature({
     mainViewSplitScreenFeature,
     navigatorItemsFeature,
     persistedStateFeature,
+    timersFeature,
     toolbarFeature,
     treeFeature,
   ],

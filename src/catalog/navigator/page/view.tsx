@@ -8,6 +8,7 @@ import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { Tree } from "#ui/components/tree/tree.tsx";
 import { mainViewLeftItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import { partOfWindow } from "#workspace/window-root/contracts.ts";
+import { leaveGoneEntitiesInjectable } from "./drilling.ts";
 import { navigatorKeysInjectable } from "./keys.ts";
 import { indentStep, NavigatorNodeContent, NavigatorRow } from "./rows/row.tsx";
 import { navigatorSearchInjectable } from "./search.ts";
@@ -87,7 +88,9 @@ const SearchText = observer(() => {
 
 const Navigator = () => {
   const keepBranchesLoading = useInject(keepBranchesLoadingInjectable);
+  const leaveGoneEntities = useInject(leaveGoneEntitiesInjectable);
   useEffect(() => keepBranchesLoading(), [keepBranchesLoading]);
+  useEffect(() => leaveGoneEntities(), [leaveGoneEntities]);
 
   return (
     <KeyboardMouseShortcutScope id="navigator">

@@ -75,7 +75,7 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   await page.getByRole("treeitem", { name: "Nodes", exact: true, selected: false }).waitFor();
   await row.focus();
   await run("edit", "Edit settings");
-  await page.getByRole("tab", { name: "ConfigMap: settings" }).waitFor();
+  await page.getByRole("tab", { name: `ConfigMap: ${cluster.namespace}/settings` }).waitFor();
 
   // What is typed then belongs to the list, and not into the text of the object.
   await page.locator(".monaco-editor").last().click();

@@ -19,9 +19,9 @@ export const focusFirstRow = (list: HTMLElement): void => {
   row?.closest("[role=table]")?.scrollTo({ left: 0 });
 };
 
-/** Lets the arrow keys lead to the rows of a list also while its view as a whole has the focus. */
+/** Lets the arrow keys lead to the rows of a list also while its view, or its own window, has the focus as a whole. */
 export const followKeysOfView = (list: HTMLElement | null): (() => void) | undefined => {
-  const view = list?.closest<HTMLElement>("[role=tabpanel]");
+  const view = list && (list.closest<HTMLElement>("[role=tabpanel]") ?? document.body);
 
   const press = (event: globalThis.KeyboardEvent) => {
     if (list && event.target === view && event.key in steps && !hasModifier(event)) {

@@ -24,7 +24,7 @@ export const showEditResourceTabInjectable = getInjectable({
     )({
       type: editResourceDockTabType,
       // Other namespaces often have one of the same name.
-      title: [`${input.kind}: ${input.name}`, namespace].filter(Boolean).join(" · "),
+      title: `${input.kind}: ${namespace ? `${namespace}/` : ""}${input.name}`,
       input,
     });
   },

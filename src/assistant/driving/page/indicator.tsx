@@ -6,7 +6,6 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { findTerminalSessionId, TerminalMirror } from "#terminal/general-terminals/contracts.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { ArrowBackIcon, CloseIcon, StopIcon } from "#ui/components/icons/named-icons.tsx";
-import { getTopmostModal, isFocusInModal } from "#ui/components/modals/modal.tsx";
 import { Button, Div, Span } from "#ui/elements/elements.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { paces } from "../paces.ts";
@@ -179,13 +178,6 @@ const DrivingIndicator = observer(() => {
 
       if (current?.driving && !isOnPill && !isForTool && (!isKey || current.driving.isHere)) {
         perform({ kind: "take-over" });
-
-        // Who types on would answer a question that the tool has opened over his text.
-        if (isKey && isFocusInModal() && document.activeElement?.matches("button")) {
-          event.preventDefault();
-          event.stopImmediatePropagation();
-          getTopmostModal()?.focus();
-        }
       }
 
       if (sessionId !== undefined && isKey && event.key === "Enter") {

@@ -1,6 +1,7 @@
 import { modalElementName } from "../../dialogs/requests.ts";
 import { findText } from "../menus/text-under-pointer.ts";
 import { keepTabInside } from "./keep-tab-inside.ts";
+import { leaveTypingOut } from "./leave-typing-out.ts";
 import { styles } from "./styles.ts";
 
 /** What the page would take for its own: shortcuts, clicks beside its menus, focus that left its dialogs. */
@@ -33,6 +34,7 @@ export const openModal = <Answer>(
   new Promise((resolve) => {
     const host = document.createElement(modalElementName);
     const dialog = document.createElement("dialog");
+    dialog.tabIndex = -1;
     const root = host.attachShadow({ mode: "closed" });
     root.adoptedStyleSheets = [styles];
     root.append(dialog);
@@ -70,4 +72,5 @@ export const openModal = <Answer>(
         dialog.close();
       }
     });
+    leaveTypingOut(dialog);
   });

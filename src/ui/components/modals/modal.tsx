@@ -11,6 +11,7 @@ import { createPortal } from "react-dom";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { leaveTypingOut } from "#desktop/page/dialogs/leave-typing-out.ts";
 import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 
 /** Shows its children at the end of the page, and so above what was shown before. */
@@ -65,9 +66,13 @@ const Layer = ({
   useReturnFocus();
 
   useLayoutEffect(() => {
-    if (!layer.current?.contains(document.activeElement)) {
-      layer.current?.focus();
+    const element = layer.current;
+
+    if (!element?.contains(document.activeElement)) {
+      element?.focus();
     }
+
+    return element ? leaveTypingOut(element) : undefined;
   }, []);
 
   return (

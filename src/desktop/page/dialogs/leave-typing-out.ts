@@ -1,0 +1,97 @@
+import type { Release } from "../../events.ts";
+
+/** How long after the user has asked for a dialog it may open, in milliseconds. What comes later, others may have opened. */
+const longestWait = 3000;
+
+/** In milliseconds. Who types takes less from key to key. */
+const pause = 700;
+
+/** Nothing while nobody watches the page. */
+let lastAskedAt: number | undefined;
+
+/** Whoever presses keys or the mouse in the user's place marks the page with it meanwhile. */
+const isOfUser = () => document.querySelector("[data-tool-pressing]") === null;
+
+/** Whether a key is a part of some text, rather than asking for something. */
+const isTyped = (event: KeyboardEvent) => {
+  const [target] = event.composedPath();
+  const { key, ctrlKey, metaKey, altKey } = event;
+
+  if (!(target instanceof HTMLElement) || ctrlKey || metaKey || altKey) {
+    return false;
+  }
+
+  if (target.matches("input")) {
+    return !["Enter", "Escape"].includes(key);
+  }
+
+  const isInTerminal = target.closest(".xterm") !== null;
+  const isText =
+    target.matches("textarea") ||
+    target.isContentEditable ||
+    ("editContext" in target && target.editContext !== null);
+
+  return isText && !/^(F\d+|ContextMenu)$/.test(key) && (key !== "Escape" || isInTerminal);
+};
+
+/** Follows what the user does in the page, to know which dialogs he has asked for. */
+export const watchWhoAsks = (): void => {
+  const note = (event: Event) => {
+    const isTypedKey = event instanceof KeyboardEvent && isTyped(event);
+    lastAskedAt = isOfUser() && !isTypedKey ? performance.now() : Number.NEGATIVE_INFINITY;
+  };
+
+  lastAskedAt = Number.NEGATIVE_INFINITY;
+  addEventListener("keydown", note, true);
+  addEventListener("pointerdown", note, true);
+  addEventListener("pointerup", note, true);
+};
+
+const isAskedFor = () => lastAskedAt === undefined || performance.now() - lastAskedAt < longestWait;
+
+/**
+ * Takes no key for an answer in a dialog that somebody else than the user has opened, maybe in the middle of his line.
+ * First he goes there, by a click or the Tab key; Escape closes it. To be called as soon as it is there.
+ */
+export const leaveTypingOut = (dialog: HTMLElement): Release => {
+  const listening = new AbortController();
+  const options = { capture: true, signal: listening.signal };
+  let lastKeyAt = performance.now();
+
+  if (isAskedFor()) {
+    return () => {};
+  }
+
+  dialog.addEventListener(
+    "keydown",
+    (event) => {
+      if (!isOfUser()) {
+        return;
+      }
+
+      const hasPaused = performance.now() - lastKeyAt > pause;
+      lastKeyAt = performance.now();
+
+      if (hasPaused && event.key === "Tab") {
+        listening.abort();
+      } else if (!(hasPaused && event.key === "Escape")) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      }
+    },
+    options,
+  );
+  dialog.addEventListener("pointerdown", () => isOfUser() && listening.abort(), options);
+  dialog.addEventListener(
+    "focusin",
+    ({ target }) => {
+      if (target !== dialog && isOfUser()) {
+        dialog.focus();
+      }
+    },
+    options,
+  );
+  dialog.focus();
+
+  return () => listening.abort();
+};

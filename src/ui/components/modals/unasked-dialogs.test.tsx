@@ -1,0 +1,96 @@
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { watchWhoAsks } from "#desktop/page/dialogs/leave-typing-out.ts";
+import { drawMessageBox } from "#desktop/page/dialogs/message-box.ts";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { ControlledConfirmDialog } from "./confirm-dialog.tsx";
+import { openConfirmDialogInjectable } from "./confirm-dialog-state.ts";
+import { confirmDialogFeature } from "./feature.ts";
+
+const answer = vi.fn<(confirmed: boolean) => void>();
+let ask: () => void;
+
+const Window = () => {
+  const open = useInject(openConfirmDialogInjectable);
+  ask = () => open({ message: "Remove?", ok: () => answer(true), cancel: () => answer(false) });
+
+  return (
+    <>
+      <textarea aria-label="notes" />
+      <button type="button" onClick={ask}>
+        Remove…
+      </button>
+      <ControlledConfirmDialog />
+    </>
+  );
+};
+
+beforeAll(watchWhoAsks);
+
+beforeEach(async () => {
+  answer.mockClear();
+  await renderElements(<Window />, confirmDialogFeature);
+});
+
+const typeUntilAsked = async () => {
+  answer.mockClear();
+  await userEvent.type(page.getByRole("textbox"), "some");
+  ask();
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  await userEvent.keyboard(" text{Tab} {Enter}{Escape}");
+  expect(answer).not.toHaveBeenCalled();
+};
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, 750));
+
+it("takes nothing that the user types on for an answer to a question of somebody else", async () => {
+  await typeUntilAsked();
+  await pause();
+  await userEvent.keyboard("{Enter} ");
+  expect(answer).not.toHaveBeenCalled();
+
+  await pause();
+  await userEvent.keyboard("{Tab}{Tab}{Enter}");
+  await expect.poll(() => answer.mock.calls).toEqual([[true]]);
+});
+
+it("leaves the question to who clicks there, and to Escape", async () => {
+  await typeUntilAsked();
+  await userEvent.click(page.getByRole("button", { name: "Ok" }));
+  await expect.poll(() => answer.mock.calls).toEqual([[true]]);
+
+  await typeUntilAsked();
+  await pause();
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(() => answer.mock.calls).toEqual([[false]]);
+});
+
+it("knows the user from a tool that opened the dialog and is done", async () => {
+  const open = page.getByRole("button", { name: "Remove…" });
+  document.body.toggleAttribute("data-tool-pressing", true);
+  await userEvent.click(open);
+  document.body.toggleAttribute("data-tool-pressing", false);
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  await userEvent.keyboard(" {Enter}");
+  expect(answer).not.toHaveBeenCalled();
+
+  document.body.toggleAttribute("data-tool-pressing", true);
+  await userEvent.click(page.getByRole("button", { name: "Cancel" }));
+  document.body.toggleAttribute("data-tool-pressing", false);
+  await expect.poll(() => answer.mock.calls).toEqual([[false]]);
+
+  await userEvent.click(open);
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  await userEvent.keyboard("{Enter}");
+  await expect.poll(() => answer.mock.calls).toEqual([[false], [true]]);
+});
+
+it("holds for the questions of main, too", async () => {
+  await userEvent.type(page.getByRole("textbox"), "some");
+  const chosen = drawMessageBox({ message: "Quit?", buttons: ["Quit", "Cancel"] });
+  await userEvent.keyboard("{Enter} ");
+  await pause();
+  await userEvent.keyboard("{Escape}");
+  expect(await chosen).toBe(1);
+});

@@ -26,6 +26,8 @@ describe("dialogs and menus in real windows", () => {
     const window = await desktop.openPage();
     const page = await desktop.firstPage();
     let answer: OpenDialogAnswer | undefined;
+    // What the user has not asked for takes no keys.
+    await page.mouse.click(1, 1);
     void showOpenDialog(window.page, { defaultPath: resolve("programs/ostrel-cli") }).then(
       (given) => {
         answer = given;
@@ -54,6 +56,7 @@ describe("dialogs and menus in real windows", () => {
     registerFeature(di, electronMainFeature);
     substitute(di, desktopInjectionToken, desktop);
     const defaultPath = resolve("package.json");
+    await page.mouse.click(1, 1);
 
     const acceptByKeyboard = async <Answer>(dialog: Promise<Answer>) => {
       const pressing = setInterval(() => void page.keyboard.press("Enter"), 100);

@@ -121,6 +121,7 @@ it("opens to MCP clients what the user allows, and no more", async () => {
   await anna.call("click", { selector: "[aria-label=Delete]", fast: true });
   const question = page.getByText("Are you sure you would like to remove");
   await question.waitFor();
+  await anna.call("conclude-driving");
   await page.keyboard.press("Space");
   await page.keyboard.press("Enter");
   expect(await question.isVisible()).toBe(true);

@@ -17,6 +17,8 @@ describe("a question to the user", () => {
     const page = await desktop.firstPage();
     // The box lies in a closed shadow root, so that only the keyboard reaches it from here.
     await page.waitForFunction("document.querySelector('desktop-modal')");
+    // Whoever types elsewhere as it opens answers nothing.
+    await page.waitForTimeout(800);
     await page.keyboard.press("Tab");
     // The answer closes the window, at times before the key is up again.
     await page.keyboard.press("Enter").catch(() => {});

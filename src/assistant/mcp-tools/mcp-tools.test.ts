@@ -24,6 +24,7 @@ import {
   applicationWindowId,
   windowsForMessagingInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { execKubectlForClusterInjectionToken } from "#storage/child-processes/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import {
@@ -38,6 +39,7 @@ const clusterId = "some-cluster";
 let di: Container;
 let fetchJson: Mock;
 let send: Mock;
+let kubectl: Mock;
 let activate: Mock;
 const windows = observable.box<readonly object[]>([], { deep: false });
 
@@ -50,6 +52,8 @@ beforeEach(() => {
     ],
   });
   fetchJson = vi.fn(async () => result.ok({ data: ["a", "b", "c", "d"] }));
+  kubectl = vi.fn(async () => "shop nginx sidecar");
+  di.override(execKubectlForClusterInjectionToken, async () => kubectl as never);
   send = getOverrideOf(di, sendMessageToChannelInjectionToken);
   activate = getOverrideOf(di, requestClusterActivationInjectionToken);
   substitute(
@@ -170,6 +174,21 @@ it("puts something in front of the user only where there is a window", async () 
     getTextResult(`Opened terminal (pod web/nginx) in cluster ${clusterId}`),
   );
   expect(send).toHaveBeenLastCalledWith({ id: "open-terminal" }, { clusterId, ...pod });
+
+  send.mockClear();
+  const other = { ...pod, containerName: "envoy" };
+  expect(await call("open-terminal", other)).toEqual(
+    getErrorResult(
+      'Nothing was opened: The pod "web" has no container "envoy", but nginx, sidecar.',
+    ),
+  );
+  const command = { command: "rm -r cache", podName: "web", namespace: "shop" };
+  expect(await call("send-terminal-command", command)).toMatchObject({ isError: true });
+  kubectl.mockRejectedValue(new Error('pods "web" not found'));
+  expect(await call("open-logs", pod)).toEqual(
+    getErrorResult('Nothing was opened: pods "web" not found'),
+  );
+  expect(send).not.toHaveBeenCalled();
 });
 
 it("gives the newest lines of a long log", () => {

@@ -1,6 +1,9 @@
 /** Main asks the page to show a `ShownMenu`; the page answers the picked key when the menu has closed. */
 export const showMenuName = "show menu";
 
+/** What the element of a menu has, and that of a dialog hasn't. */
+export const menuAttribute = "data-menu";
+
 /** Main tells the page a list of accelerators, and the page main which of them was pressed. */
 export const setAcceleratorsName = "set accelerators";
 export const pressedAcceleratorName = "pressed accelerator";

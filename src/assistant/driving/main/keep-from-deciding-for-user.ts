@@ -1,27 +1,32 @@
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { modalElementName } from "#desktop/dialogs/requests.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { menuAttribute } from "#desktop/menus/shown-menu.ts";
 import { evaluateApart } from "./evaluate-apart.ts";
 
-type Refusal = "decision" | "terminal";
+type Refusal = "decision" | "menu" | "terminal";
 
 const refusals: Readonly<Record<Refusal, string>> = {
   decision: "Only the user can decide this. Ask them to do it there themselves.",
+  menu: "A menu of the application is open, from which only the user chooses. Press Escape to close it.",
   terminal: "Only the user types and clicks in terminals. Click elsewhere first.",
 };
 
 const marked = `[${Object.keys(forUserAlone)}]`;
+const menu = `${modalElementName}[${menuAttribute}]`;
 
 /**
  * Hears what the input does before the page does. Only that: the user may press a key or his mouse at the same time.
- * A question to him alone has the whole window until he has answered it, and so has the choice of his files.
+ * A question to him alone has the whole window until he has answered it, and so has the choice of his files. A menu of
+ * the application has it until somebody closes it.
  */
 const watch = `((input) => {
   const isOfMouse = "x" in input;
   let refusal;
   const find = (node) =>
     node?.closest?.(".xterm") ? "terminal"
-      : node?.closest?.("${marked}") || document.querySelector("${marked}[aria-modal], ${modalElementName}") ? "decision"
+      : node?.closest?.("${marked}") || document.querySelector("${marked}[aria-modal], ${modalElementName}:not(${menu})") ? "decision"
+      : document.querySelector("${menu}") && input.key !== "Escape" ? "menu"
       : undefined;
   const isOfTool = ({ clientX, clientY, detail, key }) =>
     isOfMouse ? Math.abs(clientX - input.x) < 2 && Math.abs(clientY - input.y) < 2

@@ -9,8 +9,10 @@ import {
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
-import { tellOfCallInjectable, text } from "./call-clusters.ts";
+import { findClusterInjectable, tellOfCallInjectable, text } from "./call-clusters.ts";
+import { type ExpectedObject, expectObjectInjectable } from "./expect-object.ts";
 
 // What puts something in front of the user
 
@@ -19,6 +21,26 @@ export const clusterIdArgument = text("The ID of the cluster");
 export const resourceTypeArgument = text(
   "The plural resource type name (e.g. 'pods', 'deployments', 'services')",
 );
+
+/** What a request may name. */
+type Named = {
+  readonly clusterId: string;
+  readonly resourceType?: string;
+  readonly resourceName?: string;
+  readonly podName?: string | undefined;
+  readonly namespace?: string | undefined;
+  readonly containerName?: string | undefined;
+};
+
+const getExpected = (request: Named): ExpectedObject | undefined => {
+  const { resourceType, resourceName, podName, namespace, containerName } = request;
+
+  if (podName) {
+    return { resourceType: "pods", name: podName, namespace, container: containerName };
+  }
+
+  return resourceType === undefined ? undefined : { resourceType, name: resourceName, namespace };
+};
 
 type WindowTool<Shape extends z.ZodRawShape, Request> = {
   readonly name: string;
@@ -37,10 +59,7 @@ type WindowTool<Shape extends z.ZodRawShape, Request> = {
 };
 
 /** A tool that has the window act, and tells the client what came of it. */
-export const getWindowToolInjectable = <
-  Shape extends z.ZodRawShape,
-  Request extends { readonly clusterId: string; readonly resourceType?: string },
->({
+export const getWindowToolInjectable = <Shape extends z.ZodRawShape, Request extends Named>({
   getAction,
   ask,
   ...tool
@@ -51,7 +70,7 @@ export const getWindowToolInjectable = <
     instantiate: (di) =>
       getMcpTool({
         ...tool,
-        handler: async (input) => {
+        handler: async (input, { signal }) => {
           const asked = ask(input);
 
           if ("refusal" in asked) {
@@ -62,6 +81,18 @@ export const getWindowToolInjectable = <
           const { clusterId, resourceType } = request;
           const tellOfCall = di.inject(tellOfCallInjectable);
           di.inject(logInfoInjectionToken)(`[MCP] ${tool.name}: ${doing} in cluster ${clusterId}`);
+          const expected = getExpected(request);
+
+          if (expected && di.inject(findClusterInjectable)(clusterId)) {
+            try {
+              await di.inject(expectObjectInjectable)(clusterId, expected, signal);
+            } catch (error) {
+              tellOfCall({ tool: tool.name, success: false });
+
+              return getErrorResult(`Nothing was opened: ${formatUnknownError(error)}`);
+            }
+          }
+
           const outcome = await getAction(di)(request);
 
           if (outcome.isOk) {

@@ -136,6 +136,13 @@ export const mcpSendTerminalCommandToolInjectable = getWindowToolInjectable({
 
     const { container, target } = getTerminalTarget(names);
 
+    if (!("podName" in container) && (names.podName || names.containerName)) {
+      return {
+        refusal:
+          "A command for a pod needs its podName, namespace and containerName. Nothing was typed: without them it would run on the user's computer.",
+      };
+    }
+
     return {
       request: { clusterId, command, ...container },
       doing: "sending command to terminal",

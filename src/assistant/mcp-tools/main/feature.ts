@@ -13,6 +13,7 @@ import * as askPrometheus from "./ask-prometheus.ts";
 import * as callClusters from "./call-clusters.ts";
 import * as clusterTools from "./cluster-tools.ts";
 import * as dockTools from "./dock-tools.ts";
+import * as expectObject from "./expect-object.ts";
 import * as kubectlTool from "./kubectl-tool.ts";
 import * as navigationTools from "./navigation-tools.ts";
 import * as prometheusTools from "./prometheus-tools.ts";
@@ -20,7 +21,8 @@ import * as prometheusTools from "./prometheus-tools.ts";
 /** Lets MCP clients read clusters with kubectl. */
 export const mcpKubernetesToolsFeature = getFeature({
   id: "mcp-kubernetes-tools",
-  register: (di) => registerInjectablesFromModules(di, [callClusters, clusterTools, kubectlTool]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [callClusters, clusterTools, expectObject, kubectlTool]),
   dependencies: [
     clusterCommonFeature,
     clusterKubectlFeature,

@@ -74,7 +74,7 @@ export const leaveTypingOut = (dialog: HTMLElement): Release => {
 
       if (hasPaused && event.key === "Tab") {
         listening.abort();
-      } else if (!(hasPaused && event.key === "Escape")) {
+      } else if (event.key !== "Escape") {
         event.preventDefault();
         event.stopImmediatePropagation();
       }
@@ -82,16 +82,6 @@ export const leaveTypingOut = (dialog: HTMLElement): Release => {
     options,
   );
   dialog.addEventListener("pointerdown", () => isOfUser() && listening.abort(), options);
-  dialog.addEventListener(
-    "focusin",
-    ({ target }) => {
-      if (target !== dialog && isOfUser()) {
-        dialog.focus();
-      }
-    },
-    options,
-  );
-  dialog.focus();
 
   return () => listening.abort();
 };

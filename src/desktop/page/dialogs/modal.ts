@@ -34,7 +34,6 @@ export const openModal = <Answer>(
   new Promise((resolve) => {
     const host = document.createElement(modalElementName);
     const dialog = document.createElement("dialog");
-    dialog.tabIndex = -1;
     const root = host.attachShadow({ mode: "closed" });
     root.adoptedStyleSheets = [styles];
     root.append(dialog);

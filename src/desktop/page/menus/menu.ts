@@ -1,5 +1,5 @@
 import { acceleratorText } from "../../menus/accelerator.ts";
-import type { Point, ShownEntry } from "../../menus/shown-menu.ts";
+import { menuAttribute, type Point, type ShownEntry } from "../../menus/shown-menu.ts";
 import { element } from "../dialogs/element.ts";
 import { openModal } from "../dialogs/modal.ts";
 import { createKeyListener, enterSubmenu, followPointer } from "./menu-navigation.ts";
@@ -60,6 +60,7 @@ export const drawMenu = async (
     };
 
     dialog.className = "menus";
+    (dialog.getRootNode() as ShadowRoot).host.toggleAttribute(menuAttribute, true);
     dialog.append(corner, menu);
     dialog.onkeydown = createKeyListener();
     dialog.onpointermove = followPointer;

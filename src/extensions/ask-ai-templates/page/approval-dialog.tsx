@@ -70,10 +70,16 @@ const ApprovalDialog = ({ input: [request] }: ModalProps<[request: ApprovalReque
           {toolName} runs with your account, settings and permissions. It can do what you let it do
           in Ask AI, and its use counts toward your plan.
         </P>
-        <Div $flex={{ direction: "vertical", gap: "xs" }} $tooltip={prompt ?? template}>
+        <Div $flex={{ direction: "vertical", gap: "xs" }}>
           <Span $color="textHighlight">This prompt is about to run</Span>
-          <Text>{template}</Text>
+          <Text>{prompt ?? template}</Text>
         </Div>
+        {prompt !== undefined && prompt !== template && (
+          <Div $flex={{ direction: "vertical", gap: "xs" }}>
+            <Span $color="textHighlight">&quot;Approve&quot; lets it run with any values</Span>
+            <Text>{template}</Text>
+          </Div>
+        )}
         {schema && (
           <Div $flex={{ direction: "vertical", gap: "xs" }}>
             <Span $color="textHighlight">Answering in this shape</Span>

@@ -38,7 +38,7 @@ const typeUntilAsked = async () => {
   await userEvent.type(page.getByRole("textbox"), "some");
   ask();
   await expect.element(page.getByRole("dialog")).toBeVisible();
-  await userEvent.keyboard(" text{Tab} {Enter}{Escape}");
+  await userEvent.keyboard(" text{Tab} {Enter}");
   expect(answer).not.toHaveBeenCalled();
 };
 
@@ -51,7 +51,7 @@ it("takes nothing that the user types on for an answer to a question of somebody
   expect(answer).not.toHaveBeenCalled();
 
   await pause();
-  await userEvent.keyboard("{Tab}{Tab}{Enter}");
+  await userEvent.keyboard("{Tab}{Shift>}{Tab}{/Shift}{Enter}");
   await expect.poll(() => answer.mock.calls).toEqual([[true]]);
 });
 
@@ -61,7 +61,6 @@ it("leaves the question to who clicks there, and to Escape", async () => {
   await expect.poll(() => answer.mock.calls).toEqual([[true]]);
 
   await typeUntilAsked();
-  await pause();
   await userEvent.keyboard("{Escape}");
   await expect.poll(() => answer.mock.calls).toEqual([[false]]);
 });
@@ -89,8 +88,6 @@ it("knows the user from a tool that opened the dialog and is done", async () => 
 it("holds for the questions of main, too", async () => {
   await userEvent.type(page.getByRole("textbox"), "some");
   const chosen = drawMessageBox({ message: "Quit?", buttons: ["Quit", "Cancel"] });
-  await userEvent.keyboard("{Enter} ");
-  await pause();
-  await userEvent.keyboard("{Escape}");
+  await userEvent.keyboard("{Enter} {Escape}");
   expect(await chosen).toBe(1);
 });

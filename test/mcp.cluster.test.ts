@@ -231,6 +231,7 @@ it("lets tools drive as the user does, until he takes over", async () => {
   await anna.call("click", { selector: "[aria-label='AI tools']", fast: true });
   expect(await anna.call("click", { text: "Custom", selector: "li", fast: true })).toMatch(refusal);
   await anna.call("click", { text: "Create extension", fast: true });
+  await page.getByRole("dialog").getByText("Custom").waitFor();
   const inDialog = { text: "Custom", selector: "[role=dialog] *", fast: true };
   expect(await anna.call("click", inDialog)).toMatch(refusal);
   await anna.call("press-key", { key: "Escape" });

@@ -75,8 +75,9 @@ const getCommonQueries = (comma: string): Queries => ({
       `sum(${write(`{container!="",container!="POD"${ofNamespace}}`)}) by (namespace, pod) or sum(${write(`{container="",pod!=""${ofNamespace}}`)}) by (namespace, pod)`;
 
     return {
+      // Between the last two samples: over the whole window, a pod that is younger seems to use next to nothing.
       cpuUsage: sumByPod(
-        (matchers) => `rate(container_cpu_usage_seconds_total${matchers}[${rate}])`,
+        (matchers) => `irate(container_cpu_usage_seconds_total${matchers}[${rate}])`,
       ),
       memoryUsage: sumByPod((matchers) => `container_memory_working_set_bytes${matchers}`),
     };

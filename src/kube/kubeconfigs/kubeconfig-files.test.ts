@@ -72,6 +72,19 @@ it("takes a context out of a file, and leaves the rest as the user has written i
   expect(await readFile(filePath, "utf8")).toMatch(/^contexts: \[\]\ncurrent-context: "0123"$/m);
 });
 
+it("takes out one of two contexts with the same name: the one in use", async () => {
+  const [first, second] = ["shop", "other"].map(
+    (cluster) => `- context: {cluster: ${cluster}, user: me}\n  name: twice\n`,
+  );
+  const valid = text.replace("*secret", "secret");
+  await writeFile(filePath, valid.replace("contexts:\n", `contexts:\n${first}${second}`));
+
+  await window.inject(removeContextFromKubeconfigInjectable)(filePath, "twice");
+  expect(await readFile(filePath, "utf8")).toBe(
+    valid.replace("contexts:\n", `contexts:\n${second}`),
+  );
+});
+
 it("tells of what it can't read without a word of it", async () => {
   await writeFile(filePath, text);
 

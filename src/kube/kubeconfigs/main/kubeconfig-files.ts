@@ -129,7 +129,11 @@ const removeContext = (
   const isNamed = (name: string) => (item: unknown) => getName(item)?.value === name;
   const newCurrent = newCurrentContext && getName(contexts.items.find(isNamed(newCurrentContext)));
 
-  contexts.items = contexts.items.filter((item) => !isNamed(contextName)(item));
+  // Of several with the name, the first is the one that the user sees as a cluster.
+  const removed = contexts.items.find(
+    (item) => isNamed(contextName)(item) && isMap(item) && item.get("context"),
+  );
+  contexts.items = contexts.items.filter((item) => item !== removed);
   const isEmpty = contexts.items.length === 0;
 
   if (isEmpty) {

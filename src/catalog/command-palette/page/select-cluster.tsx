@@ -4,10 +4,17 @@ import { navigatorToolbarIconsInjectionToken } from "#catalog/navigator/contract
 import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
-import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { applicationWindowOnly, subWindowOnly } from "#core/container/window-only.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
+import {
+  applicationWindowId,
+  getWindowRequestListenerInjectableBunch,
+  requestFromWindowInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
+import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import {
@@ -144,17 +151,47 @@ export const selectClusterCommandBunch = getCommandInjectableBunch({
   },
 });
 
+export const selectClusterBindingInjectable = make("select-cluster-binding", (di) =>
+  di.inject(getBindingInjectionToken)({
+    darwin: { command: true, shift: false, code: "KeyK" },
+    linuxOrWindows: { ctrl: true, shift: false, code: "KeyK" },
+  }),
+);
+
 export const selectClusterShortcutInjectable = getInjectable({
   id: "select-cluster-shortcut",
   injectionToken: keyboardMouseShortcutInjectionToken,
   tags: [applicationWindowOnly],
   instantiate: (di) => ({
-    binding: di.inject(getBindingInjectionToken)({
-      darwin: { command: true, shift: false, code: "KeyK" },
-      linuxOrWindows: { ctrl: true, shift: false, code: "KeyK" },
-    }),
+    binding: di.inject(selectClusterBindingInjectable),
     invoke: () => di.inject(openSelectClusterCommandInjectionToken)(),
   }),
+});
+
+const selectClusterChannel = getRequestChannel("select-cluster");
+
+/** As the key for the palette does: whoever goes on there would be at another cluster than he has typed. */
+export const selectClusterFromSubWindowShortcutInjectable = getInjectable({
+  id: "select-cluster-from-sub-window-shortcut",
+  injectionToken: keyboardMouseShortcutInjectionToken,
+  tags: [subWindowOnly],
+  instantiate: (di) => ({
+    binding: di.inject(selectClusterBindingInjectable),
+    invoke: async () => {
+      await di.inject(showApplicationWindowInjectionToken)();
+      await di.inject(requestFromWindowInjectionToken)(applicationWindowId, selectClusterChannel);
+    },
+  }),
+});
+
+export const selectClusterFromSubWindowListener = getWindowRequestListenerInjectableBunch({
+  id: "select-cluster",
+  channel: selectClusterChannel,
+  windows: ["application"],
+  handler: {
+    consumptions: [openSelectClusterCommandInjectionToken],
+    instantiate: (di) => () => async () => di.inject(openSelectClusterCommandInjectionToken)()(),
+  },
 });
 
 const SelectClusterButton = () => {

@@ -59,6 +59,7 @@ export const Icon = ({
   ...props
 }: IconProps) => {
   const isClickable = Boolean(onClick || props.$onClick);
+  const isImage = !isClickable && !props.$dropDownMenu && !props.$popover;
   const label = props.title ?? getTooltipText(props.$tooltip);
   const image = svg && svg in images ? images[svg as ImageName] : undefined;
   const pixels = size ?? getSize($size) ?? (smallest ? 16 : small ? 18 : big ? 32 : undefined);
@@ -72,7 +73,7 @@ export const Icon = ({
         onClick,
         onKeyDown: onTrigger(({ currentTarget }) => (currentTarget as HTMLElement).click()),
       })}
-      {...(label && { "aria-label": label, ...(!isClickable && { role: "img" }) })}
+      {...(label && { "aria-label": label, ...(isImage && { role: "img" }) })}
       {...props}
       {...(typeof $size === "string" && !getSize($size) && { $size })}
       className={cssNames("Icon", className)}

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { noop } from "#core/utilities/values/defined.ts";
+import { isObject, noop } from "#core/utilities/values/defined.ts";
 import { tryLock } from "#desktop/main/system/file-lock.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createConnections } from "./connections.ts";
@@ -71,7 +71,8 @@ const ask = async (
   if (answer.statusCode !== 200) {
     throw Object.assign(
       new Error(`${new URL(address).origin} answered with ${answer.statusCode}`),
-      { status: answer.statusCode },
+      // Issuers say by this that they will never take the token again.
+      { status: answer.statusCode, isFinal: body.includes('"invalid_grant"') },
     );
   }
 
@@ -92,6 +93,8 @@ const waitForTurn = async (folder: string, issuer: string) => {
 };
 
 const isRefusal = (error: unknown) => [400, 401, 403].includes(getErrorStatus(error) ?? 0);
+
+const isFinal = (error: unknown) => isObject(error) && "isFinal" in error && error.isFinal === true;
 
 /** In milliseconds. Kubectl may have renewed the login just before, and still be writing it. */
 const pausesAfterRefusal = [200, 1_000];
@@ -117,6 +120,8 @@ export const createOidcLogin = (
   let { idToken, refreshToken } = provider;
   /** The refresh token that is still in the kubeconfig though it has been used. */
   let spent: string | undefined;
+  /** Why a refresh token is of no use any more. Issuers may lock out who goes on to send it. */
+  let end: { readonly refreshToken: string | undefined; readonly reason: Error } | undefined;
   let renewing: Promise<ExecCredential> | undefined;
 
   const takeKept = async () => {
@@ -160,6 +165,10 @@ export const createOidcLogin = (
   const exchangeOrTakeKept = async () => {
     const used = refreshToken;
 
+    if (end && end.refreshToken === used) {
+      throw end.reason;
+    }
+
     try {
       await exchange();
     } catch (error) {
@@ -173,7 +182,10 @@ export const createOidcLogin = (
       }
 
       if (refreshToken === used) {
-        throw new Error("The login has expired", { cause: error });
+        const reason = new Error("The login has expired", { cause: error });
+        end = isFinal(error) ? { refreshToken: used, reason } : undefined;
+
+        throw reason;
       }
 
       if (!isValid(idToken)) {

@@ -155,6 +155,42 @@ it("renews a login once for all of its clusters, and takes what kubectl has rene
   expect(current).toBe(3);
 });
 
+it("sends a refresh token no more that has ended, and goes on with the next login", async () => {
+  const sent: (string | null)[] = [];
+  const { address } = await startServer(async (request, response) => {
+    if (request.url !== "/token") {
+      response.end(JSON.stringify({ token_endpoint: `${address}/token` }));
+
+      return;
+    }
+
+    const refreshToken = new URLSearchParams(await text(request)).get("refresh_token");
+    sent.push(refreshToken);
+    const answer =
+      refreshToken === "new" ? { id_token: getToken(3_600) } : { error: "invalid_grant" };
+    response.writeHead(refreshToken === "new" ? 200 : 400).end(JSON.stringify(answer));
+  });
+  const config = {
+    "idp-issuer-url": address,
+    "client-id": "kubernetes",
+    "id-token": getToken(-10),
+    "refresh-token": "old",
+  };
+  const { fetch } = await start({ server: address }, { "auth-provider": { name: "oidc", config } });
+
+  expect((await fetch("/version")).status).toBe(401);
+  expect((await fetch("/version")).status).toBe(401);
+  expect(sent).toEqual(["old"]);
+
+  const path = join(folder, "config");
+  await writeFile(
+    path,
+    readFileSync(path, "utf8").replace("refresh-token: old", "refresh-token: new"),
+  );
+  expect((await fetch("/version")).status).toBe(200);
+  expect(sent).toEqual(["old", "new"]);
+});
+
 const apiVersion = "client.authentication.k8s.io/v1";
 
 it("gives a plugin what its cluster has for it", async () => {

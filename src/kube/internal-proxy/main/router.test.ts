@@ -268,6 +268,13 @@ it("connects who upgrades with the cluster", async () => {
   expect(String(answer)).toBe("hello");
 });
 
+it("doesn't say of a cluster that has left the catalog that its objects are gone", async () => {
+  const answer = await ask("/clusters/gone/kube-api/api/v1/pods/web", { headers: fromPage });
+
+  expect(answer.status).toBe(502);
+  expect(JSON.parse(answer.body).message).toBe("The cluster is no longer there");
+});
+
 it("answers by what features have for a cluster", async () => {
   const options = { method: "POST", headers: fromPage };
   const routeOf = (name: string) => `/clusters/${id}/cluster-routes/forwards/${name}?port=80`;

@@ -101,7 +101,14 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
         return;
       }
 
-      if (isKnown(address) && address.isForKubeApi) {
+      if (address?.isForKubeApi && !isKnown(address)) {
+        // A 404 would say that the object is gone, though only a kubeconfig may be being written anew.
+        const message = "The cluster is no longer there";
+        answerJson(response, 502, describeFailure(502, message), headers);
+        return;
+      }
+
+      if (address?.isForKubeApi) {
         const { path } = address;
         const asker = isFromPage ? "ostrel" : "program";
         await forward({

@@ -237,6 +237,14 @@ it("lets tools drive as the user does, until he takes over", async () => {
   await anna.call("press-key", { key: "Escape" });
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
+  // It can close the application's menu, and no more.
+  const applicationMenu = page.locator("desktop-modal");
+  await anna.call("click", { selector: "[aria-label=Menu]", fast: true });
+  await applicationMenu.waitFor({ state: "attached" });
+  expect(await anna.call("press-key", { key: "ArrowDown" })).toMatch(/^failed: A menu/);
+  expect(await anna.call("press-key", { key: "Escape" })).toBe("null");
+  await applicationMenu.waitFor({ state: "detached" });
+
   const ownPage = page.getByRole("button", { name: "Telemetry" });
   await ownPage.focus();
   expect(await anna.call("press-key", { key: "Tab" })).toMatch(refusal);

@@ -22,6 +22,9 @@ export const resourceTypeArgument = text(
   "The plural resource type name (e.g. 'pods', 'deployments', 'services')",
 );
 
+/** It stands before what kubectl has written. */
+const commandLine = /^Command failed: .*\n/;
+
 /** What a request may name. */
 type Named = {
   readonly clusterId: string;
@@ -89,7 +92,9 @@ export const getWindowToolInjectable = <Shape extends z.ZodRawShape, Request ext
             } catch (error) {
               tellOfCall({ tool: tool.name, success: false });
 
-              return getErrorResult(`Nothing was opened: ${formatUnknownError(error)}`);
+              return getErrorResult(
+                `Nothing was opened: ${formatUnknownError(error).replace(commandLine, "")}`,
+              );
             }
           }
 

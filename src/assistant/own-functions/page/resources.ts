@@ -16,6 +16,7 @@ import {
 import { clustersInjectionToken } from "#kube/clusters/contracts.ts";
 import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
 import { navigateToKubeResourceListInjectionToken } from "#resources/tabs/navigation/contracts.ts";
+import { runKubectlInjectionToken } from "#storage/child-processes/contracts.ts";
 
 export const listClustersFunction = getAskAiFunctionInjectableBunch({
   kind: getAskAiFunctionKind<
@@ -128,12 +129,34 @@ export const showResourceDetailsFunction = getAskAiFunctionInjectableBunch({
       pluralResourceName: { type: "string" },
     },
   },
-  outputDescription: "Nothing. Resolves once the details show.",
+  outputDescription:
+    "Nothing. Resolves once the details show; fails when there is no such resource.",
   invoke: {
-    consumptions: [expectKnownClusterInjectionToken, openKubeDetailsPanelByHrefInjectionToken],
-    instantiate: (di) => () => async (resource) => {
-      await di.inject(expectKnownClusterInjectionToken)(resource.clusterId);
-      await di.inject(openKubeDetailsPanelByHrefInjectionToken)()(toKubeResourceHref(resource));
-    },
+    consumptions: [
+      expectKnownClusterInjectionToken,
+      openKubeDetailsPanelByHrefInjectionToken,
+      runKubectlInjectionToken,
+    ],
+    instantiate:
+      (di) =>
+      () =>
+      async (resource, { signal }) => {
+        await di.inject(expectKnownClusterInjectionToken)(resource.clusterId);
+        await di.inject(openKubeDetailsPanelByHrefInjectionToken)()(toKubeResourceHref(resource));
+        const { clusterId, kind, apiVersion, name, namespace } = resource;
+        const [version, group = ""] = apiVersion.split("/").toReversed();
+        // The details of what isn't there are empty, and rejecting tells the tool why.
+        await di.inject(runKubectlInjectionToken)(clusterId)(
+          [
+            "get",
+            "--output=name",
+            ...(namespace ? [`--namespace=${namespace}`] : []),
+            "--",
+            `${kind}.${version}.${group}`,
+            name,
+          ],
+          signal && { signal },
+        );
+      },
   },
 });

@@ -8,6 +8,7 @@ const pause = 700;
 
 /** Nothing while nobody watches the page. */
 let lastAskedAt: number | undefined;
+let hasToolActed = false;
 
 /** Whoever presses keys or the mouse in the user's place marks the page with it meanwhile. */
 const isOfUser = () => document.querySelector("[data-tool-pressing]") === null;
@@ -38,7 +39,8 @@ const isTyped = (event: KeyboardEvent) => {
 export const watchWhoAsks = (): void => {
   const note = (event: Event) => {
     const isTypedKey = event instanceof KeyboardEvent && isTyped(event);
-    lastAskedAt = isOfUser() && !isTypedKey ? performance.now() : Number.NEGATIVE_INFINITY;
+    hasToolActed = !isOfUser();
+    lastAskedAt = !hasToolActed && !isTypedKey ? performance.now() : Number.NEGATIVE_INFINITY;
   };
 
   lastAskedAt = Number.NEGATIVE_INFINITY;
@@ -47,10 +49,13 @@ export const watchWhoAsks = (): void => {
   addEventListener("pointerup", note, true);
 };
 
+/** Whether somebody has pressed a key or the mouse in the user's place, and he nothing since then. */
+export const hasToolActedLast = (): boolean => hasToolActed;
+
 const isAskedFor = () => lastAskedAt === undefined || performance.now() - lastAskedAt < longestWait;
 
 /**
- * Takes no key for an answer in a dialog that somebody else than the user has opened, maybe in the middle of his line.
+ * Takes no key for an answer in a dialog or menu that somebody else than the user has opened, maybe in the middle of his line.
  * First he goes there, by a click or the Tab key; Escape closes it. To be called as soon as it is there.
  */
 export const leaveTypingOut = (dialog: HTMLElement): Release => {

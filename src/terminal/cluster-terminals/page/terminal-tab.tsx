@@ -3,6 +3,7 @@ import { use, useEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { hasToolActedLast } from "#desktop/page/dialogs/leave-typing-out.ts";
 import {
   type Emulator,
   EndedShell,
@@ -90,7 +91,7 @@ const TerminalView = ({
     // The user may have come by clicking into the search. Its switches only look after the focus of a tab that went.
     const isSearching = container.current?.parentElement?.querySelector("input:focus");
 
-    if (takesFocus && !isSearching && mayTakeKeyboard()) {
+    if (takesFocus && !isSearching && mayTakeKeyboard() && !hasToolActedLast()) {
       emulator.focus();
     }
   }, [emulator, takesFocus, mayTakeKeyboard]);

@@ -4,6 +4,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { hasToolActedLast } from "#desktop/page/dialogs/leave-typing-out.ts";
 import { EndedShell, TerminalToolbar } from "#terminal/emulator/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import {
@@ -75,7 +76,7 @@ const Screen = observer(
       session.attachTo(element);
 
       // In a dock, the user may have turned to something else while the shell started.
-      if (takesFocus.current || !element.closest(".Dock")) {
+      if ((takesFocus.current || !element.closest(".Dock")) && !hasToolActedLast()) {
         session.emulator.focus();
       }
 

@@ -3,6 +3,7 @@ import {
   createContext,
   type JSXElementConstructor,
   type ReactNode,
+  type RefCallback,
   use,
 } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
@@ -171,6 +172,7 @@ export const dropDownMenu = <Data>(
 
 /** The props that a menu hands to its container. That passes on everything but the items. */
 export type DropDownMenuContainerProps = {
+  readonly ref?: RefCallback<HTMLElement> | undefined;
   readonly items: readonly DropDownMenuItem<unknown>[];
   readonly $anchoredAt: AnchoredAt;
   readonly onMouseEnter: () => void;

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
+import { watchWhoAsks } from "#desktop/page/dialogs/leave-typing-out.ts";
 import {
   DropDownMenuAction,
   DropDownMenuSubMenu,
@@ -162,5 +163,21 @@ it("is closed by others who know its kind", async () => {
   expect(getRows()).toHaveLength(2);
 
   runInAction(() => close(podMenuKind));
+  await expect.poll(getRows).toEqual([]);
+});
+
+it("takes no key of who types on when a tool has opened it", async () => {
+  await renderMenus();
+  watchWhoAsks();
+  document.body.toggleAttribute("data-tool-pressing", true);
+  await userEvent.click(page.getByText("Pod"));
+  document.body.toggleAttribute("data-tool-pressing", false);
+  await expect.poll(getFocusedText).toBe("Copy");
+
+  await userEvent.keyboard("{ArrowDown}{Enter} ");
+  expect(getRows()).toEqual(["Copy", "Delete web"]);
+  expect(acted).not.toHaveBeenCalled();
+
+  await userEvent.keyboard("{Escape}");
   await expect.poll(getRows).toEqual([]);
 });

@@ -13,6 +13,7 @@ import { getInjectableComponent2 } from "#core/container/components/injectable-c
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import { leaveTypingOut } from "#desktop/page/dialogs/leave-typing-out.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   contextForFocusableItem,
@@ -105,6 +106,7 @@ export const DropDownMenuComponent = getInjectableComponent2({
 
     return (
       <Container
+        ref={parentMenuId === undefined ? leaveTypingOut : undefined}
         items={shownItems}
         $anchoredAt={{
           position: spec.position ?? "bottom span-right",

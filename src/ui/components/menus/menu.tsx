@@ -12,6 +12,7 @@ import { inDocumentOrder } from "#core/utilities/page/document-order.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getTabStops, keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { leaveTypingOut } from "#desktop/page/dialogs/leave-typing-out.ts";
 import { Ul } from "#ui/elements/elements.ts";
 
 type Position = Partial<Record<"top" | "bottom" | "left" | "right", boolean>>;
@@ -77,6 +78,7 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
   override readonly state: { readonly place?: Place } = {};
   readonly items = new Set<Item>();
   readonly #list = createRef<HTMLUListElement>();
+  #letTypingIn = noop;
   #opener: HTMLElement | null = null;
   #stopListening = noop;
 
@@ -326,8 +328,13 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
       this.refreshPosition();
     }
 
-    if (this.isOpen && !wasOpen && this.props.autoFocus) {
-      this.focusNextItem();
+    if (this.isOpen && !wasOpen) {
+      if (this.props.autoFocus) {
+        this.focusNextItem();
+      }
+
+      this.#letTypingIn();
+      this.#letTypingIn = this.#list.current ? leaveTypingOut(this.#list.current) : noop;
     }
   }
 }

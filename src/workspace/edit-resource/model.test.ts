@@ -272,6 +272,10 @@ describe("an object that is edited", () => {
     ["of another name", (its: Deployment) => Object.assign(its.metadata, { name: "other" })],
     ["in another namespace", (its: Deployment) => Object.assign(its.metadata, { namespace: "x" })],
     ["of another kind", (its: Deployment) => Object.assign(its, { kind: "StatefulSet" })],
+    [
+      "with a rounded number",
+      (its: Deployment) => Object.assign(its.spec, { replicas: Number.MAX_SAFE_INTEGER + 1 }),
+    ],
   ])("is not saved into one %s", async (_, change) => {
     const { cluster, getModel } = createCluster();
     const { model, edit, notifications } = getModel();

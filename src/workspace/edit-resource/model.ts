@@ -7,8 +7,9 @@ import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { untilSecondPressIsPast } from "#core/utilities/promises/second-press.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { isObject, noop } from "#core/utilities/values/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { mergeChanges } from "#core/utilities/values/merge-changes.ts";
+import { hasRoundedNumber, numberIsRounded } from "#core/utilities/values/rounded-numbers.ts";
 import { isPlainRecord, type PartialJsonApiData } from "#kube/api/documents.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
@@ -328,14 +329,6 @@ const objectIsAnother =
   "It was deleted meanwhile, and created anew. Your text stays: compare it with the new object, and save again to change that.";
 const valuesAreOthers =
   "Others have changed the same values meanwhile. Your text stays: compare it with the saved object, and save again to replace it.";
-
-const numberIsRounded = `Ostrel rounds whole numbers beyond ${Number.MAX_SAFE_INTEGER}, and would store another one. Change this with kubectl.`;
-
-/** Whether a value has a number that Kubernetes knows exactly, and we don't. */
-const hasRoundedNumber = (value: unknown): boolean =>
-  typeof value === "number"
-    ? Number.isInteger(value) && !Number.isSafeInteger(value) && Math.abs(value) <= 2 ** 63
-    : isObject(value) && Object.values(value).some(hasRoundedNumber);
 
 /** Others may change an object all the time, such as its status. */
 const mostAttempts = 4;

@@ -267,6 +267,14 @@ it("lets tools drive as the user does, until he takes over", async () => {
   await commands.waitFor();
   expect(await anna.call("type-text", { text: "terminal" })).toBe("null");
   expect(await commands.inputValue()).toBe("terminal");
+
+  // He may have a password there.
+  for (const key of ["Control+A", "Control+X", "Control+V"]) {
+    const answer = await anna.call("press-key", { key });
+    expect(answer).toMatch(key === "Control+A" ? /^null$/ : /^failed: Only the user copies/);
+  }
+
+  expect(await commands.inputValue()).toBe("terminal");
   await anna.call("press-key", { key: "Escape" });
 
   const waiting = ben.call("click", { text: "Welcome" });

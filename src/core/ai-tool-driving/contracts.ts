@@ -75,6 +75,12 @@ export const userInputInjectionToken = getServiceInjectionToken<{
 }>("user-input");
 
 /**
+ * What the page tells itself before it copies a text. Who prevents it keeps the clipboard as it is: the user may have a
+ * password there, or be about to paste it into a terminal.
+ */
+export const copyingEventName = "copying-text";
+
+/**
  * The mark of a dialog or section in which the user himself decides, as he approves, allows or signs in, or writes what
  * is run later. No click, key, drag or focus of an AI tool gets there: `<Div {...forUserAlone}>`. Modals and blocks of
  * preferences have it by `isForUserAlone`.

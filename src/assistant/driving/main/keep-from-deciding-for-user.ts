@@ -1,12 +1,13 @@
-import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
+import { copyingEventName, forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { modalElementName } from "#desktop/dialogs/requests.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { menuAttribute } from "#desktop/menus/shown-menu.ts";
 import { evaluateApart } from "./evaluate-apart.ts";
 
-type Refusal = "decision" | "menu" | "terminal";
+type Refusal = "clipboard" | "decision" | "menu" | "terminal";
 
 const refusals: Readonly<Record<Refusal, string>> = {
+  clipboard: "Only the user copies and pastes. Type the text instead.",
   decision: "Only the user can decide this. Ask them to do it there themselves.",
   menu: "A menu of the application is open, from which only the user chooses. Press Escape to close it.",
   terminal: "Only the user types and clicks in terminals. Click elsewhere first.",
@@ -22,6 +23,7 @@ const menu = `${modalElementName}[${menuAttribute}]`;
  */
 const watch = `((input) => {
   const isOfMouse = "x" in input;
+  const clipboardTypes = ["copy", "cut", "paste", "${copyingEventName}"];
   let refusal;
   const find = (node) =>
     node?.closest?.(".xterm") ? "terminal"
@@ -32,7 +34,7 @@ const watch = `((input) => {
     isOfMouse ? Math.abs(clientX - input.x) < 2 && Math.abs(clientY - input.y) < 2
       : key === undefined ? !detail : key === input.key;
   const refuse = (event) => {
-    const found = isOfTool(event) && find(event.target);
+    const found = clipboardTypes.includes(event.type) ? "clipboard" : isOfTool(event) && find(event.target);
 
     if (!found || (found === "decision" && event.type === "wheel")) {
       return;
@@ -47,9 +49,9 @@ const watch = `((input) => {
       event.relatedTarget?.focus();
     }
   };
-  const types = isOfMouse
+  const types = clipboardTypes.concat(isOfMouse
     ? ["pointermove", "mousemove", "pointerdown", "mousedown", "pointerup", "mouseup", "click", "dblclick", "auxclick", "contextmenu", "wheel", "dragstart", "dragenter", "dragover", "drop"]
-    : ["keydown", "keypress", "keyup", "click", "focusin"];
+    : ["keydown", "keypress", "keyup", "click", "focusin"]);
 
   globalThis.isOstrelToolActing = true;
 

@@ -1,3 +1,4 @@
+import { copyingEventName } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { copyToClipboardInjectionToken, readClipboardTextInjectionToken } from "../contracts.ts";
@@ -10,6 +11,10 @@ export const copyToClipboardInjectable = getInjectable({
     const logWarning = di.inject(logWarningInjectionToken);
 
     return (text) => {
+      if (!dispatchEvent(new Event(copyingEventName, { cancelable: true }))) {
+        return;
+      }
+
       // Where the clipboard is not there at all, the call itself throws.
       Promise.try(() => navigator.clipboard.writeText(text)).catch((error: unknown) =>
         logWarning("[CLIPBOARD]: Failed to copy text to the clipboard", error),

@@ -189,7 +189,7 @@ it("publishes an extension with the user's sign-in and code, for others to find 
   await dialog.getByRole("button", { name: "Open Marketplace" }).click();
   const card = page
     .locator(".Marketplace")
-    .getByRole("button", { name: "shared-notes", exact: true });
+    .getByRole("group", { name: "shared-notes", exact: true });
   await card.getByRole("button", { name: "Install" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Install", exact: true }).click();
   await page.getByText("shared-notes is installed and running.").waitFor();

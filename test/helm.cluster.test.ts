@@ -64,7 +64,7 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
       const path = `/api/v1/namespaces/${cluster.namespace}/configmaps/greeting`;
       expect((await cluster.request("GET", path)).body.data?.text).toBe(text);
     }, 10_000);
-  const release = page.getByRole("row").filter({ hasText: "hi" });
+  const release = page.locator('[data-row$="/hi"]');
   const choose = async (label: string) => {
     await release.getByLabel("More").click();
     await page.getByRole("menuitem", { name: label }).click();

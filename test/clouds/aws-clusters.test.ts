@@ -180,9 +180,9 @@ it("adds a profile for one of a user's many accounts, and asks for the roles of 
   await press("Next");
   await page.getByText("ABCD-EFGH", { exact: true }).waitFor();
   world.isSignInConfirmed = true;
-  await page.getByLabel("Account").fill("Account 42");
+  await page.getByRole("combobox", { name: "Account" }).fill("Account 42");
   await page.getByRole("option", { name: "Account 42 (111122223375)" }).click();
-  await page.getByLabel("Role").click();
+  await page.getByRole("combobox", { name: "Role" }).click();
   await page.getByRole("option", { name: "Reader" }).click();
   await press("Next");
 

@@ -68,7 +68,7 @@ describe.skipIf(process.getuid?.() !== 0)("on a file that nothing can take the p
 
       write(path, { page: 1 });
       expect(() => write(path, { page: "x".repeat(100_000) })).toThrow(
-        /^Failed to write to .*space/,
+        /^Failed to write to .*the disk is full/,
       );
 
       expect(JSON.parse(await readFile(path, "utf8"))).toEqual({ page: 1 });

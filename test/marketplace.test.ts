@@ -104,6 +104,21 @@ it("brings an extension, keeps it over restarts, updates it by itself and takes 
   await expect.poll(listVersions).toEqual([]);
 });
 
+it("asks for no other version than the one that gets installed when the latest needs a newer Ostrel", async () => {
+  const dependencies = { "@k8sostrel/feature-core": "^99.0.0" };
+  const registry = await openRegistry(
+    getExtension("notes"),
+    getExtension("notes", { version: "2.0.0", manifest: { dependencies } }),
+  );
+  const { page } = await open(registry.environment);
+  await showMarketplace(page);
+  await getCard(page, "notes").getByRole("button", { name: "Install" }).click();
+  const question = page.getByRole("dialog").filter({ hasText: "Install notes?" });
+  await question.getByText("notes was published to npm by anna.").waitFor();
+  await question.getByRole("button", { name: "Install", exact: true }).click();
+  await page.getByText("notes 1.0.0", { exact: true }).waitFor();
+});
+
 it("opens nothing when Enter is pressed once more than an installation needs", async () => {
   const registry = await openRegistry(getExtension("notes"));
   const { page } = await open(registry.environment);

@@ -50,18 +50,19 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
     return turnedOnTwinOf(records.get(), name, "Public");
   };
 
-  /** What the user should know before he installs an extension: its latest version unless another is chosen. */
+  /**
+   * What the user should know before he installs an extension. It names the version only when he has chosen one:
+   * otherwise the newest that this Ostrel can run gets installed, which need not be the latest.
+   */
   const describe = async (name: string, chosen?: string): Promise<string> => {
     const isListed = (listing: Listing) => listing.name === name;
     const known = di.inject(publicExtensionsInjectable).get().find(isListed);
     const found = known ? undefined : await di.inject(searchListingsInjectable)({ name });
-    const { version: latest, publisher } =
-      known ?? (found?.isOk ? found.value.find(isListed) : undefined) ?? {};
-    const version = chosen ?? latest;
+    const { publisher } = known ?? (found?.isOk ? found.value.find(isListed) : undefined) ?? {};
     const areUpdatesAutomatic = (await di.inject(automaticUpdatesInjectable).promise()).get();
 
     return toMessage(
-      `${name}${version ? ` ${version}` : ""} was published to npm${publisher ? ` by ${publisher}` : ""}. It runs inside Ostrel, in every window, and can ${powersOfExtensions}. Install it only if you trust ${publisher ?? "its makers"}.`,
+      `${name}${chosen ? ` ${chosen}` : ""} was published to npm${publisher ? ` by ${publisher}` : ""}. It runs inside Ostrel, in every window, and can ${powersOfExtensions}. Install it only if you trust ${publisher ?? "its makers"}.`,
       !chosen && areUpdatesAutomatic
         ? "New versions of it come by themselves, with the same rights."
         : undefined,

@@ -108,6 +108,12 @@ it("makes an extension that runs at once, and takes each build of it", async () 
   await change('throw new Error("no ink");\n', "");
   await page.getByText("Changed pod-notes").waitFor();
   await page.getByText("no ink").waitFor({ state: "detached" });
+
+  const failing = 'Placeholder = () => { throw new Error("no paper"); };\nexport const Old = () =>';
+  await change("Placeholder = () =>", failing);
+  await page.getByText(/"pod-notes" failed to draw .* so Ostrel turned it off/).waitFor();
+  await change(failing, "Placeholder = () =>");
+  await page.getByText("Changed pod-notes").waitFor();
 });
 
 it("gives npm what extensions are built with, and leaves no trace of this computer in lock files", async () => {

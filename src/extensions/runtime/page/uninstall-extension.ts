@@ -17,6 +17,7 @@ import {
   isSubWindowForDynamicFeaturesInjectable,
 } from "./install-extension.ts";
 import {
+  findExtensionStoreInjectable,
   installationsByExtensionInjectable,
   oneInstallationAtATimeInjectable,
 } from "./installations.ts";
@@ -49,7 +50,11 @@ export const uninstallExtensionOnCommandInjectable = provide(
         try {
           installations.get(packageJsonPath)?.withdraw();
 
-          if (!di.inject(isSubWindowForDynamicFeaturesInjectable)) {
+          // A new build of one that was only turned off may be let try again.
+          if (
+            !di.inject(isSubWindowForDynamicFeaturesInjectable) &&
+            !(await di.inject(findExtensionStoreInjectable)(packageJsonPath))?.isWatched
+          ) {
             await di.inject(stopWatchingExtensionInjectable)(packageJsonPath);
           }
         } finally {
@@ -85,7 +90,7 @@ export const generationOfExtensionInjectable = provide(
   },
 );
 
-/** Puts what was built anew in the place of what runs. */
+/** Puts what was built anew in the place of what runs, and lets it try again where the build before misbehaved. */
 export const extensionChangedListenerInjectable = getMessageChannelListenerInjectable({
   id: "install-changed-extension",
   channel: extensionChangedChannel,
@@ -94,6 +99,10 @@ export const extensionChangedListenerInjectable = getMessageChannelListenerInjec
       di.inject(installExtensionFromPackageJsonPathInjectable),
     );
 
+    const tryAgain = di.inject(withOrphanPromiseForInjectionToken)("try-changed-extension-again")(
+      async (packageJsonPath: string) =>
+        (await di.inject(findExtensionStoreInjectable)(packageJsonPath))?.tryAgain(packageJsonPath),
+    );
     const generations = di.inject(generationsOfExtensionsInjectable);
 
     return ({ packageJsonPath }) => {
@@ -104,6 +113,8 @@ export const extensionChangedListenerInjectable = getMessageChannelListenerInjec
 
       if (installation) {
         install(packageJsonPath, installation.registerFeatures);
+      } else if (!di.inject(isSubWindowForDynamicFeaturesInjectable)) {
+        tryAgain(packageJsonPath);
       }
     };
   },

@@ -195,6 +195,8 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   const reload = Promise.all([first.page.waitForEvent("crash"), question.waitForEvent("close")]);
   // The first answer, which has the focus, is to wait. The second is to reload.
   await question.waitForFunction(() => document.activeElement !== document.body);
+  // Whoever types elsewhere as it opens answers nothing.
+  await question.waitForTimeout(800);
   await question.keyboard.press("Tab");
   // The window may be gone before the key is up again. What the answer does is awaited below.
   await question.keyboard.press("Enter").catch(() => {});

@@ -1,7 +1,7 @@
 import { delay } from "es-toolkit";
 
 /** In milliseconds, between two presses of a hurried user. */
-const longestHurry = 600;
+export const longestHurry = 600;
 
 /**
  * Resolves once a second press would not have been meant for the first. To be waited for before the user is told that

@@ -75,7 +75,7 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
           Remove item <b>{portForward.getName()}</b>?
         </P>
       ),
-      place: { namespaces: [portForward.namespace], cluster: clusterName.get() },
+      place: { namespaces: [portForward.namespace], clusterId, cluster: clusterName.get() },
       labelOk: "Remove",
       className: "warning",
       ok: remove,

@@ -46,7 +46,7 @@ export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) =
           Remove Helm Release <b>{release.getName()}</b>?
         </P>
       ),
-      place: { namespaces: [release.getNs()], cluster: clusterName.get() },
+      place: { namespaces: [release.getNs()], clusterId, cluster: clusterName.get() },
       labelOk: "Remove",
       className: "warning",
       ok: async () => {

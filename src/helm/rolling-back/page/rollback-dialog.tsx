@@ -139,7 +139,11 @@ const RollbackForm = (target: ReleaseToRollBack) => {
         Rollback <b>{release.getName()}</b>
       </DialogHeader>
       <DialogContent $flex={{ direction: "vertical", gap: "xs" }}>
-        <PlaceLine namespaces={[release.getNs()]} cluster={clusterName.get()} />
+        <PlaceLine
+          namespaces={[release.getNs()]}
+          clusterId={clusterId}
+          cluster={clusterName.get()}
+        />
         {!revisions && <Spinner $size="xl" />}
         {history?.failure}
         {revisions &&

@@ -26,6 +26,7 @@ import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contrib
 import type { ChartEvent } from "./chart-events.ts";
 import { getChartOptions, type ZoomedRange } from "./chart-options.ts";
 import type { ChartSets } from "./chart-sets.ts";
+import { NothingToMeasure } from "./nothing-to-measure.ts";
 import type { MetricsViewState } from "./view-state.ts";
 
 const EventIcon = getMaterialIcon("event_note");
@@ -140,6 +141,8 @@ export const MetricsChart = observer(
               timeRange={timeRange}
               options={options}
             />
+          ) : !value.isOk && value.error instanceof NothingToMeasure ? (
+            <Centred>{value.error.message}</Centred>
           ) : (
             <NoData
               clusterId={clusterId}

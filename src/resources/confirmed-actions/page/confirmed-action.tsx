@@ -52,6 +52,7 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
       message: () => <P>{question()}</P>,
       place: {
         namespaces: [object.getNs()],
+        clusterId,
         cluster: di.inject(clusterDisplayNameInjectionToken, clusterId).get(),
       },
       ...(isDestructive && { className: "warning" }),

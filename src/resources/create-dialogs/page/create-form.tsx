@@ -26,7 +26,10 @@ type Props = {
 };
 
 const PlaceOfCluster = observer(({ clusterId }: { readonly clusterId: string }) => (
-  <PlaceLine cluster={useInject(clusterDisplayNameInjectionToken, clusterId).get()} />
+  <PlaceLine
+    clusterId={clusterId}
+    cluster={useInject(clusterDisplayNameInjectionToken, clusterId).get()}
+  />
 ));
 
 /** Stays open with all that the user has entered until the cluster has taken it. */

@@ -3,6 +3,7 @@ import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { ObjectReference } from "#kube/stores/api-manager.ts";
 import { type Condition, ConditionBadge } from "#ui/components/drawer/condition-badge.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { LocalRefLinkButton } from "./links.tsx";
@@ -12,14 +13,14 @@ import { LocalRefLinkButton } from "./links.tsx";
 export const toBadges = (labels: readonly string[] = []): ReactNode =>
   labels.length > 0 && (
     <Div $flex={{ wrap: true, gap: "xs" }}>
-      {labels.map((label) => (
-        <Badge key={label} label={label} />
-      ))}
+      <InParts items={labels}>{(label) => <Badge key={label} label={label} />}</InParts>
     </Div>
   );
 
 export const toLines = (lines: readonly ReactNode[] = []): ReactNode =>
-  lines.length > 0 && lines.map((line, index) => <div key={String(index)}>{line}</div>);
+  lines.length > 0 && (
+    <InParts items={lines}>{(line, index) => <div key={String(index)}>{line}</div>}</InParts>
+  );
 
 /** Types of conditions that should not hold. */
 const troubles = /Pressure$|Limited$|Remaining$|Fail|Unavailable|Disruption|Dangling/;

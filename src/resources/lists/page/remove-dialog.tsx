@@ -79,9 +79,10 @@ export const useRemoveDialog = <Item, Param extends object>(
       ),
       place: {
         namespaces: items.map(namespaceOf),
-        cluster: isString(clusterId)
-          ? di.inject(clusterDisplayNameInjectionToken, clusterId).get()
-          : undefined,
+        ...(isString(clusterId) && {
+          clusterId,
+          cluster: di.inject(clusterDisplayNameInjectionToken, clusterId).get(),
+        }),
       },
       ok: async () => {
         const { removeItemsInjectionToken } = getTokensOfList<Item, Param>(tableId).consumables;

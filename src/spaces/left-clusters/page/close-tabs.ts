@@ -18,6 +18,7 @@ import {
   thisWindowIdInjectionToken,
   windowIsOpenInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
+import { closeDialogsOfCluster } from "#ui/components/modals/dialogs-of-clusters.ts";
 import { knownSharedClustersInjectable } from "../contracts.ts";
 
 export const closeTabsOfLeftClustersInjectable = make(
@@ -44,6 +45,7 @@ export const closeTabsOfLeftClustersInjectable = make(
       () => [...known].flatMap(([clusterId, { hasLeft }]) => (hasLeft ? [clusterId] : [])),
       (left, before = []) => {
         for (const clusterId of difference(left, before)) {
+          closeDialogsOfCluster(clusterId);
           close(clusterId);
         }
       },

@@ -1,10 +1,13 @@
 import { type CSSProperties, useId } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { onEnter } from "#core/utilities/page/keyboard.ts";
 import { pickTestAttributes } from "#core/utilities/page/test-attributes.ts";
 
 export type SliderProps = {
   readonly value: number;
   readonly onChange: (value: number) => void;
+  /** What the user sets it for. */
+  readonly onEnter?: (() => void) | undefined;
   readonly min?: number | undefined;
   readonly max?: number | undefined;
   readonly step?: number | undefined;
@@ -22,6 +25,7 @@ export type SliderProps = {
 export const Slider = ({
   value,
   onChange,
+  onEnter: enter,
   min = 0,
   max = 100,
   step = 1,
@@ -43,6 +47,7 @@ export const Slider = ({
         {...(labels && { list: listId })}
         style={{ "--share": (value - min) / (max - min || 1) } as CSSProperties}
         onChange={({ currentTarget }) => onChange(currentTarget.valueAsNumber)}
+        onKeyDown={enter && onEnter(enter)}
       />
       {labels && (
         <datalist id={listId}>

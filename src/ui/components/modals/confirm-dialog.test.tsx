@@ -12,6 +12,7 @@ import {
   confirmInjectionToken,
   openConfirmDialogInjectable,
 } from "./confirm-dialog-state.ts";
+import { closeDialogsOfCluster } from "./dialogs-of-clusters.ts";
 import { confirmDialogFeature } from "./feature.ts";
 
 const feature = getFeature({
@@ -147,4 +148,17 @@ it("takes a question that can't be shown as refused, and asks the next one", asy
   const next = confirm({ message: "Restart?" });
   await press("Ok");
   expect(await next).toBe(true);
+});
+
+it("turns away from what it asks about a cluster that the user loses, and from nothing else", async () => {
+  const cancel = vi.fn();
+  open({ message: "Remove conf?", place: { cluster: "prod", clusterId: "one" }, cancel });
+  await expect.element(dialog).toBeVisible();
+
+  closeDialogsOfCluster("other");
+  expect(cancel).not.toHaveBeenCalled();
+  closeDialogsOfCluster("one");
+
+  await expect.element(dialog).not.toBeInTheDocument();
+  expect(cancel).toHaveBeenCalledOnce();
 });

@@ -12,6 +12,7 @@ import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { DialogTitleContext } from "./dialog-title.ts";
+import { DialogClosingContext } from "./dialogs-of-clusters.ts";
 import { FullScreenModal } from "./modal.tsx";
 
 export type DialogProps = {
@@ -92,7 +93,9 @@ export const Dialog = ({
         aria-modal
         aria-labelledby={titleId}
       >
-        <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
+        <DialogTitleContext value={titleId}>
+          <DialogClosingContext value={closeItself}>{children}</DialogClosingContext>
+        </DialogTitleContext>
       </div>
     </FullScreenModal>
   );

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useId, useRef } from "react";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
 import { DialogTitleContext } from "./dialog-title.ts";
+import { DialogClosingContext } from "./dialogs-of-clusters.ts";
 import { FullScreenModal } from "./modal.tsx";
 
 /** Puts a dialog into the middle of the window, where Escape closes it, and a click beside it unless told. */
@@ -53,7 +54,9 @@ export const WindowDialog = ({
       onClose={close}
       {...(isForUserAlone && forUserAlone)}
     >
-      <DialogTitleContext value={titleId}>{children}</DialogTitleContext>
+      <DialogTitleContext value={titleId}>
+        <DialogClosingContext value={close}>{children}</DialogClosingContext>
+      </DialogTitleContext>
     </FullScreenModal>
   );
 };

@@ -1,6 +1,6 @@
 import { delay } from "es-toolkit";
 import { type ReactNode, useState } from "react";
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { type Locator, page, userEvent } from "vitest/browser";
 import { Dialog } from "#ui/components/modals/dialog.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
@@ -218,5 +218,63 @@ it("leaves the focus where it is when nothing is clicked that could have it", as
   await userEvent.dblClick(page.getByText("Ready"));
   await delay(50);
   expect(String(getSelection())).toBe("Ready");
+  keeping.stop();
+});
+
+let removeFirst: () => void;
+
+const Rows = ({ act }: { readonly act: () => void }) => {
+  const [shown, setShown] = useState<"rows" | "menu" | "next">("rows");
+  removeFirst = () => setShown("next");
+
+  return (
+    <>
+      {shown !== "next" && (
+        <button type="button" onClick={() => setShown("menu")}>
+          First
+        </button>
+      )}
+      <button type="button" onClick={act}>
+        Second
+      </button>
+      {shown === "menu" && (
+        <div ref={(element) => element?.showPopover()} popover="manual">
+          <button
+            ref={(element) => void setTimeout(() => element?.focus())}
+            type="button"
+            onKeyDown={({ key }) => key === "Escape" && setShown("rows")}
+          >
+            Delete
+          </button>
+        </div>
+      )}
+    </>
+  );
+};
+
+it("lets no key act on the next row that was meant for the menu of one that has gone", async () => {
+  const act = vi.fn();
+  const { di } = await renderElements(<Rows act={act} />);
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+  await userEvent.click(page.getByText("First"));
+  await expect.element(page.getByText("Delete")).toHaveFocus();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByText("First")).toHaveFocus();
+  await userEvent.keyboard("{Tab}{Enter}");
+  expect(act).toHaveBeenCalledOnce();
+
+  await userEvent.click(page.getByText("First"));
+  await expect.element(page.getByText("Delete")).toHaveFocus();
+  await userEvent.keyboard("{ArrowDown}");
+  removeFirst();
+  await expect.element(page.getByText("Second")).toHaveFocus();
+  await userEvent.keyboard("{Enter}");
+  expect(act).toHaveBeenCalledOnce();
+
+  await delay(700);
+  await userEvent.keyboard("{Enter}");
+  expect(act).toHaveBeenCalledTimes(2);
   keeping.stop();
 });

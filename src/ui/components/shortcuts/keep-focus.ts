@@ -4,6 +4,7 @@ import {
 } from "#core/application/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { isBefore } from "#core/utilities/page/document-order.ts";
+import { longestHurry } from "#core/utilities/promises/second-press.ts";
 import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { getTopmostModal } from "#ui/components/modals/modal.tsx";
 
@@ -15,7 +16,18 @@ type Left = {
   /** The page itself, or the menu or dialog above it. */
   readonly layer: Element | null;
   readonly places: readonly Place[];
+  /** When it lost the focus. */
+  readonly at: number;
+  /** Whether the user had just pressed there what can close a menu or dialog. */
+  readonly isByUser: boolean;
 };
+
+/** Whether a key may close the menu or dialog that it is pressed in. Others type, or move in it. */
+const mayClose = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  ctrlKey || metaKey || altKey || !/^(Arrow.*|[^ ])$/.test(key);
+
+/** In milliseconds, from a press until what it closes has gone. */
+const longestClosing = 300;
 
 /** How far back somebody is led whose menu, and the dialog that it opened, have gone. */
 const rememberedLayers = 5;
@@ -100,7 +112,7 @@ const isBehind = (element: Element, modal: Element | undefined) =>
 /**
  * Leaves nobody who uses the keyboard without a focus, and nobody with one behind a dialog. When the element that
  * has it goes, what comes next to it takes over, unless somebody else does. What the user clicks on that takes no
- * focus leaves it where it was.
+ * focus leaves it where it was. Keys that he still types for a menu or dialog that went by itself do nothing.
  */
 export const keepingFocus = getTemporalStartableStoppable({
   id: "keep-focus",
@@ -108,6 +120,7 @@ export const keepingFocus = getTemporalStartableStoppable({
     const listening = new AbortController();
     const { signal } = listening;
     let left: readonly Left[] = [];
+    let pressed: { readonly layer: Element | null; readonly at: number } | undefined;
 
     const takeBack = () => {
       const modal = getTopmostModal();
@@ -133,8 +146,10 @@ export const keepingFocus = getTemporalStartableStoppable({
     const note = ({ target: element, relatedTarget }: FocusEvent) => {
       if (element instanceof Element) {
         const layer = getLayer(element);
+        const at = performance.now();
+        const isByUser = pressed?.layer === layer && at - pressed.at < longestClosing;
         left = [
-          { element, layer, places: getPlaces(element) },
+          { element, layer, places: getPlaces(element), at, isByUser },
           ...left.filter((earlier) => earlier.layer !== layer),
         ].slice(0, rememberedLayers);
       }
@@ -163,6 +178,33 @@ export const keepingFocus = getTemporalStartableStoppable({
         }
       });
 
+    const notePress = () => {
+      const { activeElement } = document;
+      pressed = activeElement
+        ? { layer: getLayer(activeElement), at: performance.now() }
+        : undefined;
+    };
+
+    /** Nobody has seen yet that his menu or dialog went, so that his keys would act on what lies below. */
+    const keepFromBelow = (event: KeyboardEvent) => {
+      const isMeantForGone = left.some(
+        ({ layer, at, isByUser }) =>
+          !isByUser && !layer?.checkVisibility() && performance.now() - at < longestHurry,
+      );
+
+      if (isMeantForGone) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      } else if (mayClose(event)) {
+        notePress();
+      } else {
+        pressed = undefined;
+      }
+    };
+
+    window.addEventListener("keydown", keepFromBelow, { signal, capture: true });
+    window.addEventListener("mousedown", notePress, { signal, capture: true });
+    window.addEventListener("click", notePress, { signal, capture: true });
     document.addEventListener("focusout", note, { signal });
     document.addEventListener("focusin", stayInDialog, { signal });
     window.addEventListener("mouseup", takeBackFromNothing, { signal, capture: true });

@@ -13,6 +13,7 @@ import { orderBy } from "#core/utilities/collections/sorting.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { tablesRowLineHeightInjectable } from "#settings/user-preferences/contracts.ts";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { SortContext, type SortKeys, type SortState, type SortStateBox } from "./sorting.ts";
 import { VirtualList } from "./virtual-list.tsx";
@@ -158,7 +159,7 @@ export const Table = observer(
       >
         <SortContext value={sortable && { state: sorting, nowrap }}>{head}</SortContext>
         {isEmpty && noItems}
-        {rows}
+        <InParts items={rows}>{(row) => row}</InParts>
         {virtual && !(isEmpty && noItems) && (
           <VirtualList
             className={className}

@@ -50,7 +50,7 @@ export const ApplicationButtons = ({
 
     void openSelection({
       title: `${verb} applications`,
-      place: { cluster: clusterName.get() },
+      place: { clusterId, cluster: clusterName.get() },
       apps: apps.toSorted((one, other) => one.getName().localeCompare(other.getName())),
       confirmLabel: (count) => `${verb} ${toCounted(count, "application")}`,
       onConfirm: (chosen) => {

@@ -230,7 +230,7 @@ const getRolloutMenuItem = (action: RolloutAction) => {
           (await confirm({
             labelOk: confirmation.labelOk,
             message: () => <P>{confirmation.message(rollout)}</P>,
-            place: { namespaces: [rollout.getNs()], cluster: clusterName.get() },
+            place: { namespaces: [rollout.getNs()], clusterId, cluster: clusterName.get() },
           }));
 
         if (!isWanted) {

@@ -12,6 +12,7 @@ import {
 import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
 import { followComputed } from "#testing/computed.ts";
 import { substitute } from "#testing/overrides.ts";
+import { NothingToMeasure } from "../nothing-to-measure.ts";
 import { metricsViewStateInjectable } from "../view-state.ts";
 import { clusterMetricsInjectable } from "./cluster-metrics.ts";
 
@@ -40,6 +41,6 @@ it.each([
 
     const seen = followComputed(di.inject(clusterMetricsInjectable, "one").value);
 
-    await expect.poll(() => seen.at(-1)).toEqual(result.error(reason));
+    await expect.poll(() => seen.at(-1)).toEqual(result.error(new NothingToMeasure(reason)));
   },
 );

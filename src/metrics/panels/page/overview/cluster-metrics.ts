@@ -13,6 +13,7 @@ import {
 } from "#metrics/sources/contracts.ts";
 import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
 import { type ChartSets, clusterSets, toChartSets } from "../chart-sets.ts";
+import { NothingToMeasure } from "../nothing-to-measure.ts";
 import { metricsViewStateInjectable } from "../view-state.ts";
 
 export type LastPoints = Readonly<Record<string, number>>;
@@ -52,7 +53,7 @@ export const clusterMetricsInjectable = getInjectable({
             ? getErrors(nodes)
             : ["You have no right to list nodes"];
 
-          return failure ? result.error(failure) : result.ok(none);
+          return failure ? result.error(new NothingToMeasure(failure)) : result.ok(none);
         }
 
         clock.get();

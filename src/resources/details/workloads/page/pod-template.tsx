@@ -4,6 +4,7 @@ import { Pod } from "#kube/kinds/pod/pod.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { toLink } from "#resources/details/page/values.tsx";
 import { DrawerItem, DrawerItemLabels } from "#ui/components/drawer/rows.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { PodContainer } from "./pod-container.tsx";
 import { VolumesOfPod } from "./volumes.tsx";
 
@@ -27,9 +28,11 @@ export const getTemplateSection = <SomeObject extends KubeObject>(
             {toLink("v1", "ServiceAccount", serviceAccount, tab, namespace)}
           </DrawerItem>
         )}
-        {pod.getAllContainers().map((container) => (
-          <PodContainer key={container.name} pod={pod} container={container} {...tab} />
-        ))}
+        <InParts items={pod.getAllContainers()}>
+          {(container) => (
+            <PodContainer key={container.name} pod={pod} container={container} {...tab} />
+          )}
+        </InParts>
         <VolumesOfPod object={pod} {...tab} />
       </>
     );

@@ -69,7 +69,11 @@ const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]
       }
       $flex={{ direction: "vertical", gap: "xs" }}
     >
-      <PlaceLine namespaces={[cronJob.namespace]} cluster={clusterName.get()} />
+      <PlaceLine
+        namespaces={[cronJob.namespace]}
+        clusterId={clusterId}
+        cluster={clusterName.get()}
+      />
       <Label htmlFor={inputId}>Job Name *</Label>
       <Input
         id={inputId}

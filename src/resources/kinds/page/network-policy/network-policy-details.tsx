@@ -9,6 +9,7 @@ import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines } from "#resources/details/page/values.tsx";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 
 const formatPort = ({ port, endPort, protocol = "TCP" }: NetworkPolicyPort) =>
   `${port ?? "any port"}${endPort ? `–${endPort}` : ""}/${protocol}`;
@@ -43,16 +44,18 @@ const Rules = ({
   rules.length === 0 ? (
     <DrawerItem name={peersName}>Nobody</DrawerItem>
   ) : (
-    rules.map(({ peers, ports }, index) => (
-      <div key={String(index)}>
-        <DrawerItem name={peersName}>
-          {peers.length > 0 ? toLines(peers.map(formatPeer)) : "Anybody"}
-        </DrawerItem>
-        <DrawerItem name="Ports">
-          {ports.length > 0 ? ports.map(formatPort).join(", ") : "All"}
-        </DrawerItem>
-      </div>
-    ))
+    <InParts items={rules}>
+      {({ peers, ports }, index) => (
+        <div key={String(index)}>
+          <DrawerItem name={peersName}>
+            {peers.length > 0 ? toLines(peers.map(formatPeer)) : "Anybody"}
+          </DrawerItem>
+          <DrawerItem name="Ports">
+            {ports.length > 0 ? ports.map(formatPort).join(", ") : "All"}
+          </DrawerItem>
+        </div>
+      )}
+    </InParts>
   );
 
 const fromIngress = ({ from = [], ports = [] }: NetworkPolicyIngressRule): Rule => ({

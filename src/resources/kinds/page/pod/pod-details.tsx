@@ -8,6 +8,7 @@ import { PodContainer } from "#resources/details/workloads/page/pod-container.ts
 import { VolumesOfPod } from "#resources/details/workloads/page/volumes.tsx";
 import { toTolerations } from "#resources/details/workloads/page/workload-sections.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 
 const getContainersSection = (
   title: string,
@@ -17,10 +18,13 @@ const getContainersSection = (
   title,
   orderNumber,
   isVisible: (pod: Pod) => getContainers(pod).length > 0,
-  Component: ({ object, ...tab }: DetailsProps<Pod>) =>
-    getContainers(object).map((container) => (
-      <PodContainer key={container.name} pod={object} container={container} {...tab} />
-    )),
+  Component: ({ object, ...tab }: DetailsProps<Pod>) => (
+    <InParts items={getContainers(object)}>
+      {(container) => (
+        <PodContainer key={container.name} pod={object} container={container} {...tab} />
+      )}
+    </InParts>
+  ),
 });
 
 /** Why a pod doesn't run: what is said of itself, and of each container that waits. */

@@ -8,6 +8,7 @@ import {
 } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
+import { InParts } from "#ui/components/layout/in-parts.tsx";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { EndpointsOfService, PodsOfService } from "./behind-service.tsx";
 
@@ -16,22 +17,24 @@ const Ports = observer(({ clusterId, object }: DetailsProps<Service>) => {
     serviceDetailsPortComponentInjectionToken,
   ).get();
 
-  return object
-    .getPorts()
-    .map((port) => (
-      <div key={`${port.port}/${port.protocol}`}>
-        {Port ? (
-          <ContributionErrorBoundary
-            surface="service-port"
-            id={serviceDetailsPortComponentInjectionToken.id}
-            Contribution={Port}
-            contributionProps={{ clusterId, service: object, port }}
-          />
-        ) : (
-          [port.name, formatServicePort(port)].filter(Boolean).join(": ")
-        )}
-      </div>
-    ));
+  return (
+    <InParts items={object.getPorts()}>
+      {(port) => (
+        <div key={`${port.port}/${port.protocol}`}>
+          {Port ? (
+            <ContributionErrorBoundary
+              surface="service-port"
+              id={serviceDetailsPortComponentInjectionToken.id}
+              Contribution={Port}
+              contributionProps={{ clusterId, service: object, port }}
+            />
+          ) : (
+            [port.name, formatServicePort(port)].filter(Boolean).join(": ")
+          )}
+        </div>
+      )}
+    </InParts>
+  );
 });
 
 export const serviceDetailsInjectable = getKindDetails(serviceKindBunch, {

@@ -1,5 +1,5 @@
 import { clamp } from "es-toolkit";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
@@ -67,6 +67,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   const [failures] = useState(() => createPassingFailures(showError));
   const [known, setKnown] = useState<Replicas>();
   const [desired = 0, setDesired] = useState<number>();
+  const scaleButton = useRef<HTMLButtonElement>(null);
   const { current = 0, wanted } = known ?? {};
   const max = Math.max(100, 2 * current);
 
@@ -102,6 +103,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
       action={
         // Where some can't be made, one may want to be content with those that are there.
         <PrimaryButton
+          ref={scaleButton}
           $enabled={known !== undefined && (desired !== current || desired !== wanted)}
           $onClick={submit}
         >
@@ -110,7 +112,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
       }
       $flex={{ direction: "vertical", gap: "m" }}
     >
-      <PlaceLine namespaces={[object.getNs()]} cluster={clusterName.get()} />
+      <PlaceLine namespaces={[object.getNs()]} clusterId={clusterId} cluster={clusterName.get()} />
       {known ? (
         <>
           <P $font={{ bold: true }}>Current replica scale: {current}</P>
@@ -127,6 +129,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
               value={desired}
               max={max}
               onChange={setDesired}
+              onEnter={() => scaleButton.current?.click()}
             />
             <Icon
               material="add_circle_outline"

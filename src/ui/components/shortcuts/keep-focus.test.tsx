@@ -134,18 +134,21 @@ const Tabs = () => {
 
   return (
     <>
-      {!isClosed && <input onKeyDown={() => setIsClosed(true)} />}
+      <div>
+        {!isClosed && <input onKeyDown={() => setIsClosed(true)} />}
+        <button type="button" aria-label="New tab" aria-haspopup="menu" />
+      </div>
       <section>
         <input />
         <div data-row-list>
-          <div data-row tabIndex={-1} />
+          <div data-row tabIndex={-1} aria-haspopup="menu" />
         </div>
       </section>
     </>
   );
 };
 
-it("leads from a tab that closes to the rows of the next, not into the field above them", async () => {
+it("leads from a tab that closes to the rows of the next, not to the menu beside it or into the field above them", async () => {
   const { di } = await renderElements(<Tabs />);
   di.register(keepingFocus);
   const keeping = await di.inject(keepingFocus.startable);

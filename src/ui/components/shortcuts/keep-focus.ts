@@ -84,6 +84,9 @@ const findStop = ({ element, places }: Left): Element | undefined => {
     return (element.tabIndex < 0 && element.closest(treeRow)) || element;
   }
 
+  // Whoever types would open a menu by his next key.
+  const isTypedIn = element.matches("input, textarea");
+
   for (const { parent, index } of places) {
     // Whatever else stands in the page itself has nothing to do with the element.
     if (parent === document.body) {
@@ -95,7 +98,7 @@ const findStop = ({ element, places }: Left): Element | undefined => {
     const stop = [...children.slice(index), ...children.slice(0, index).reverse()]
       .values()
       .map((child) => (isStop(child) ? child : (findRows(child) ?? getTabStops(child)[0])))
-      .find((found) => found !== undefined);
+      .find((found) => found && !(isTypedIn && found.matches('button[aria-haspopup="menu"]')));
 
     if (stop) {
       return stop;

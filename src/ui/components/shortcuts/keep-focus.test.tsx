@@ -225,10 +225,12 @@ it("leaves the focus where it is when nothing is clicked that could have it", as
 });
 
 let removeFirst: () => void;
+let ask: () => void;
 
 const Rows = ({ act }: { readonly act: () => void }) => {
-  const [shown, setShown] = useState<"rows" | "menu" | "next">("rows");
+  const [shown, setShown] = useState<"rows" | "menu" | "next" | "dialog">("rows");
   removeFirst = () => setShown("next");
+  ask = () => setShown("dialog");
 
   return (
     <>
@@ -251,6 +253,9 @@ const Rows = ({ act }: { readonly act: () => void }) => {
           </button>
         </div>
       )}
+      <Dialog isOpen={shown === "dialog"}>
+        <input ref={(element) => element?.focus()} />
+      </Dialog>
     </>
   );
 };
@@ -279,5 +284,21 @@ it("lets no key act on the next row that was meant for the menu of one that has 
   await delay(700);
   await userEvent.keyboard("{Enter}");
   expect(act).toHaveBeenCalledTimes(2);
+  keeping.stop();
+});
+
+it("lets the user type at once into a dialog that takes the place of a menu", async () => {
+  const { di } = await renderElements(<Rows act={() => {}} />);
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+  await userEvent.click(page.getByText("First"));
+  await expect.element(page.getByText("Delete")).toHaveFocus();
+
+  ask();
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+  await userEvent.keyboard("anna");
+
+  await expect.element(page.getByRole("textbox")).toHaveValue("anna");
   keeping.stop();
 });

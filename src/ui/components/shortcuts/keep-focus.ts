@@ -16,18 +16,16 @@ type Left = {
   /** The page itself, or the menu or dialog above it. */
   readonly layer: Element | null;
   readonly places: readonly Place[];
-  /** When it lost the focus. */
+  /** When it lost the focus, and when its layer first did. */
   readonly at: number;
-  /** Whether the user had just pressed there what can close a menu or dialog. */
+  readonly firstAt: number;
+  /** Whether the user's last press was there, and may have closed a menu or dialog. */
   readonly isByUser: boolean;
 };
 
 /** Whether a key may close the menu or dialog that it is pressed in. Others type, or move in it. */
 const mayClose = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
-  ctrlKey || metaKey || altKey || !/^(Arrow.*|[^ ])$/.test(key);
-
-/** In milliseconds, from a press until what it closes has gone. */
-const longestClosing = 300;
+  ctrlKey || metaKey || altKey || !/^(ArrowUp|ArrowDown|[^ ])$/.test(key);
 
 /** How far back somebody is led whose menu, and the dialog that it opened, have gone. */
 const rememberedLayers = 5;
@@ -123,7 +121,7 @@ export const keepingFocus = getTemporalStartableStoppable({
     const listening = new AbortController();
     const { signal } = listening;
     let left: readonly Left[] = [];
-    let pressed: { readonly layer: Element | null; readonly at: number } | undefined;
+    let pressedLayer: Element | null | undefined;
 
     const takeBack = () => {
       const modal = getTopmostModal();
@@ -150,9 +148,10 @@ export const keepingFocus = getTemporalStartableStoppable({
       if (element instanceof Element) {
         const layer = getLayer(element);
         const at = performance.now();
-        const isByUser = pressed?.layer === layer && at - pressed.at < longestClosing;
+        const firstAt = left.find((earlier) => earlier.layer === layer)?.firstAt ?? at;
+        const isByUser = pressedLayer === layer;
         left = [
-          { element, layer, places: getPlaces(element), at, isByUser },
+          { element, layer, places: getPlaces(element), at, firstAt, isByUser },
           ...left.filter((earlier) => earlier.layer !== layer),
         ].slice(0, rememberedLayers);
       }
@@ -182,17 +181,21 @@ export const keepingFocus = getTemporalStartableStoppable({
       });
 
     const notePress = () => {
-      const { activeElement } = document;
-      pressed = activeElement
-        ? { layer: getLayer(activeElement), at: performance.now() }
-        : undefined;
+      pressedLayer = document.activeElement && getLayer(document.activeElement);
     };
 
     /** Nobody has seen yet that his menu or dialog went, so that his keys would act on what lies below. */
     const keepFromBelow = (event: KeyboardEvent) => {
+      const focused = document.activeElement && getLayer(document.activeElement);
+      // What has opened since is above.
+      const belowSince =
+        left.find(({ layer }) => layer === focused)?.firstAt ?? Number.POSITIVE_INFINITY;
       const isMeantForGone = left.some(
         ({ layer, at, isByUser }) =>
-          !isByUser && !layer?.checkVisibility() && performance.now() - at < longestHurry,
+          !isByUser &&
+          belowSince < at &&
+          layer?.checkVisibility() === false &&
+          performance.now() - at < longestHurry,
       );
 
       if (isMeantForGone) {
@@ -201,7 +204,7 @@ export const keepingFocus = getTemporalStartableStoppable({
       } else if (mayClose(event)) {
         notePress();
       } else {
-        pressed = undefined;
+        pressedLayer = undefined;
       }
     };
 

@@ -26,7 +26,7 @@ const allItems = /^10\d{3} items/;
 const openWorkloads = async () => {
   const application = await openApplication({ kubeconfig: cluster.kubeconfig });
   const { page } = application;
-  await page.getByRole("treeitem", { level: 3 }).click();
+  await page.getByRole("treeitem", { level: 3 }).last().click();
   await page.getByRole("treeitem", { name: "Workloads" }).click();
   const pods = page.getByRole("treeitem", { name: "Pods", exact: true });
   await pods.waitFor();

@@ -89,7 +89,7 @@ it("does in the cluster what the menus of rows say", async () => {
 
   await choose("Scale");
   await page.getByRole("dialog").getByLabel("More").click();
-  await confirm("Scale");
+  await page.getByRole("slider").press("Enter");
   await expectObject(deployment, { spec: { replicas: 2 } });
 
   await choose("Restart");

@@ -70,7 +70,7 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   };
 
   await run("cm", "Config Maps");
-  const row = page.getByRole("row", { name: /settings/ });
+  const row = page.getByRole("row", { name: `settings ${cluster.namespace}` });
   await row.waitFor();
   await page.getByRole("treeitem", { name: "Nodes", exact: true, selected: false }).waitFor();
   await row.focus();
@@ -80,7 +80,7 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   // What is typed then belongs to the list, and not into the text of the object.
   await page.locator(".monaco-editor").last().click();
   await run("secrets", "Secrets", "Control+Shift+p");
-  await page.getByRole("row", { name: /token/ }).waitFor();
+  await page.getByRole("row", { name: `token ${cluster.namespace}` }).waitFor();
   await page.keyboard.press("Control+f");
   await page.keyboard.type("token");
   await expect.poll(() => page.getByPlaceholder("Search to filter...").inputValue()).toBe("token");
@@ -90,7 +90,8 @@ it("searches in each window for something else, and shows all again once that is
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
   await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name: "settings" } });
-  await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name: "idle" } });
+  const idle = `${cluster.namespace}-idle`;
+  await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name: idle } });
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
   const { page, close } = await openApplication({ home, kubeconfig: cluster.kubeconfigOfRoad });
@@ -108,15 +109,15 @@ it("searches in each window for something else, and shows all again once that is
   await expect.poll(() => getSearch(other).inputValue()).toBe("settings");
   await getSearch(other).fill("nothing");
   await other.getByText("No items found.").waitFor();
-  await page.getByRole("row", { name: /settings/ }).waitFor();
+  await page.getByRole("row", { name: `settings ${cluster.namespace}` }).waitFor();
   await close();
 
   const again = await openApplication({ home });
   onTestFinished(again.close);
   await expect.poll(() => getSearch(again.page).inputValue()).toBe("settings");
   await again.page.getByText("All namespaces").click();
-  await again.page.getByRole("option", { name: "idle" }).click();
+  await again.page.getByRole("option", { name: idle }).click();
   await again.page.keyboard.press("Escape");
   await again.page.getByRole("button", { name: "Reset search" }).click();
-  await again.page.getByRole("row", { name: /settings/ }).waitFor();
+  await again.page.getByRole("row", { name: `settings ${cluster.namespace}` }).waitFor();
 });

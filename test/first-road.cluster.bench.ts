@@ -34,7 +34,7 @@ const openWorkloads = async () => {
   return { ...application, openPods: () => pods.click() };
 };
 
-test("the list from the click on it: all rows in 1.2 times what kubectl takes, the first in a quarter", {
+test("the list from the click on it, beside `kubectl get pods`: all rows in 0.35 times its time", {
   timeout,
 }, async ({ bench }) => {
   const open = async (selector: string, wanted: RegExp) => {
@@ -49,11 +49,9 @@ test("the list from the click on it: all rows in 1.2 times what kubectl takes, t
     bench("first rows", () => open("[data-row]", /./)),
     bench("all rows", () => open(".ItemCount", allItems)),
     bench("kubectl", () =>
-      promisify(execFile)(
-        kubectl,
-        ["--kubeconfig", cluster.kubeconfig, "get", "pods", "-A", "-o", "json"],
-        { maxBuffer: 2 ** 30 },
-      ),
+      promisify(execFile)(kubectl, ["--kubeconfig", cluster.kubeconfig, "get", "pods", "-A"], {
+        maxBuffer: 2 ** 30,
+      }),
     ),
     { iterations: 3, time: 0, warmupIterations: 1, warmupTime: 0 },
   );

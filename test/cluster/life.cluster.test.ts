@@ -85,7 +85,7 @@ describe("pods", () => {
     expect(await readLog("over", "container=two")).toContain("container two is not valid");
     expect(await readLog("over", "previous=true")).toContain("not found");
 
-    await expect.poll(async () => (await readLog("logs")).length).toBeGreaterThan(8);
+    await expect.poll(() => readLog("logs")).toContain("one\none\n");
     const followed = await fetch(
       `${cluster.address}${getPath("pods", "logs")}/log?follow=true&tailLines=0`,
     );

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { inject } from "vitest";
 import { readKubeconfig, writeKubeconfig } from "./kubeconfigs.ts";
 import { startRoad } from "./road.ts";
@@ -99,7 +100,13 @@ export const startCluster = async () => {
     );
     const place = namespaced ? `namespaces/${object.metadata.namespace ?? namespace}/` : "";
     const path = `/${root}/${object.apiVersion}/${place}${name}`;
-    const { code, body } = await request("POST", path, object);
+    let { code, body } = await request("POST", path, object);
+
+    // The test before has removed one of this name, and the cluster takes its time.
+    while (code === 409 && /being deleted/.test(body.message)) {
+      await setTimeout(200);
+      ({ code, body } = await request("POST", path, object));
+    }
 
     if (code !== 201) {
       throw new Error(body.message);

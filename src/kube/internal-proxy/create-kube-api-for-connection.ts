@@ -9,9 +9,9 @@ import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
-import { type OnBeginning, readLimitedText } from "#kube/api/read-answer.ts";
 import { createKubeApiForConnectionInjectionToken, type KubeConnection } from "./contracts.ts";
 import { getKubeApiDependencies } from "./kube-json-api.ts";
+import { toLimitedResponse } from "./limited-response.ts";
 
 /** Without settings of its own, a connection is made as all others are. */
 const getAgent = ({ cluster, user, agent }: KubeConnection): FetchInit["agent"] => {
@@ -32,20 +32,12 @@ export const createKubeApiForConnectionInjectable = provide(
     const legacyFetch = di.inject(legacyFetchInjectable);
     const jsonApiDependencies = {
       legacyFetch,
-      fetch: withTryForResult(async (address: string, init?: RequestInit) => {
-        const response = await legacyFetch(address, init);
-        const { ok, status, statusText, headers } = response;
-
-        return {
-          ok,
-          status,
-          statusText,
-          headers,
-          text: withTryForResult((onBeginning?: OnBeginning) =>
-            readLimitedText(response, { path: address, method: init?.method, onBeginning }),
-          ),
-        };
-      }),
+      fetch: withTryForResult(async (address: string, init?: RequestInit) =>
+        toLimitedResponse(await legacyFetch(address, init), {
+          path: address,
+          method: init?.method,
+        }),
+      ),
       createNodeFetchHeaders: di.inject(createNodeFetchHeadersInjectionToken),
       logger: di.inject(loggerInjectionToken),
     };

@@ -4,8 +4,8 @@ import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import type { JsonApiDependencies } from "#kube/api/json-api.ts";
 import { isOfProgramInCluster } from "#kube/api/paths.ts";
-import { type OnBeginning, readLimitedText } from "#kube/api/read-answer.ts";
 import { withinDeadline } from "./answers-of-programs.ts";
+import { toLimitedResponse } from "./limited-response.ts";
 
 /** The dependencies of a client that asks for paths of a cluster, in place of addresses. */
 export const getJsonApiDependencies = (
@@ -26,17 +26,8 @@ export const getJsonApiDependencies = (
         address,
         isOfProgramInCluster(pathname) ? withinDeadline(init) : init,
       );
-      const { ok, status, statusText, headers } = response;
 
-      return {
-        ok,
-        status,
-        statusText,
-        headers,
-        text: withTryForResult((onBeginning?: OnBeginning) =>
-          readLimitedText(response, { path: pathname, method: init?.method, onBeginning }),
-        ),
-      };
+      return toLimitedResponse(response, { path: pathname, method: init?.method });
     }),
     legacyFetch: fetch,
     createNodeFetchHeaders: di.inject(createNodeFetchHeadersInjectionToken),

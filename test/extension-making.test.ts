@@ -9,6 +9,7 @@ import { promisify } from "node:util";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { installToolkit } from "./extension-examples.ts";
+import { keepInstalledExtensions } from "./installed-extensions.ts";
 import { openApplication } from "./open-application.ts";
 import { getExtension, getStatusBarCode } from "./registry/extensions.ts";
 import { startPublishingGate } from "./registry/start-publishing-gate.ts";
@@ -201,7 +202,15 @@ it("publishes an extension with the user's sign-in and code, for others to find 
   await page.getByText("shared-notes is installed and running.").waitFor();
 });
 
-it("clones the sources of an extension, builds and runs them, and opens them for editing", async () => {
+it("clones the sources of an extension, also beside another of its name, and opens them for editing", async () => {
+  const own = join(home, "own-notes");
+  await mkdir(own);
+  await writeFile(
+    join(own, "package.json"),
+    '{"name":"notes","version":"1.0.0","main":"index.js"}',
+  );
+  await writeFile(join(own, "index.js"), getStatusBarCode("notes", "notes of my own"));
+  await keepInstalledExtensions(home, [join(own, "package.json")]);
   const stranger = await startStranger();
   const repository = await startRepository({
     ".npmrc": `@k8sostrel:registry=http://127.0.0.1:${packagesPort}/`,
@@ -219,25 +228,36 @@ it("clones the sources of an extension, builds and runs them, and opens them for
   ]);
   onTestFinished(registry.stop);
   const page = await open(registry.environment);
+  await page.getByText("notes of my own", { exact: true }).waitFor();
   await page.getByRole("treeitem", { name: "Extensions" }).click();
-  await page.getByRole("treeitem", { name: "Browse Marketplace" }).click();
-  await page.locator(".Marketplace").getByRole("button", { name: "notes", exact: true }).click();
+  const openDetails = async () => {
+    await page.getByRole("treeitem", { name: "Browse Marketplace" }).click();
+    await page.locator(".Marketplace").getByRole("button", { name: "notes", exact: true }).click();
+  };
   const clone = async () => {
     await page.getByRole("button", { name: "Clone" }).click();
     const question = page.getByRole("dialog").filter({ hasText: "Clone notes?" }).last();
     await question.getByRole("button", { name: "Clone" }).click();
   };
 
+  await openDetails();
   await clone();
   await page
     .getByText(`Another program or user of this computer has port ${packagesPort}`)
     .waitFor();
   await stranger.leave();
   await clone();
+  const question = page.getByRole("dialog").filter({ hasText: `notes in ${own} is turned on.` });
+  await question.last().getByRole("button", { name: "Install" }).click();
 
   await page.getByText("notes from their sources", { exact: true }).waitFor();
+  expect(await page.getByText("notes of my own").count()).toBe(0);
   await page.getByText(/extensions\/notes#/).waitFor();
   await page.getByRole("dialog").waitFor({ state: "detached" });
+
+  await openDetails();
+  await clone();
+  await page.getByText(`notes is already cloned into ${getFolder("notes")}.`).waitFor();
 });
 
 it("lets AI tools ask for publishing and report what extensions can't do, and tells them what became of it", async () => {

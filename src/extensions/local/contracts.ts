@@ -76,10 +76,12 @@ export const localExtensionsDirectoryInjectionToken = getServiceInjectionToken<s
   "local-extensions-directory",
 );
 
-/** Asks before a local extension takes the place of a public one. Answers whether the user goes on. */
+/** Asks before a local extension takes the place of another of its name. Answers whether the user goes on. */
 export const confirmTurningOnLocalExtensionInjectionToken = getServiceInjectionToken<
   (extension: {
     readonly name: string;
+    /** Unless it is yet to be made. */
+    readonly packageJsonPath?: string;
     readonly uiOrigin: string;
     readonly going: "installed" | "enabled";
   }) => Promise<boolean>

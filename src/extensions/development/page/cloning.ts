@@ -26,6 +26,7 @@ import {
   notInSafeMode,
   tellOfLocalExtensionsInjectable,
 } from "#extensions/local/page/contracts.ts";
+import { toRepositoryAddress } from "#extensions/registry/contracts.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
 import {
   findObstacleToPackagesInjectable,
@@ -71,6 +72,31 @@ export const cloneDirectoryForInjectable = make("clone-directory-for", (di) => {
     }
 
     return free;
+  };
+});
+
+/** The folder of a local extension that was cloned from this address. Its name alone says little: anybody may give it. */
+export const findCloneInjectable = make("find-clone", (di) => {
+  const { value: listing, pending } = di.inject(localExtensionListingInjectionToken);
+  const getDirname = di.inject(getDirnameOfPathInjectionToken);
+  const runProgram = di.inject(runProgramInjectionToken);
+
+  return async (name: string, repositoryUrl: string): Promise<string | undefined> => {
+    await when(() => !pending.get());
+    const address = toRepositoryAddress(repositoryUrl);
+
+    for (const { id, packageJsonPath } of listing.get()) {
+      const directoryPath = getDirname(packageJsonPath);
+      const origin =
+        id === name &&
+        (await runProgram("git", ["config", "remote.origin.url"], { cwd: directoryPath }));
+
+      if (origin && address && toRepositoryAddress(origin.standardOutput) === address) {
+        return directoryPath;
+      }
+    }
+
+    return undefined;
   };
 });
 
@@ -158,7 +184,6 @@ export const localExtensionCloningInjectable = getInjectable({
     const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
     const { localExtensionsAllowed, permissionFor } = di.inject(extensionGovernanceInjectionToken);
     const gitIsInstalled = di.inject(gitIsInstalledInjectable);
-    const { value: listing, pending } = di.inject(localExtensionListingInjectionToken);
     const { finishClone, failure } = di.inject(finishCloneInjectable);
     const showInfo = di.injectMany(showInfoNotificationInjectionToken)[0] ?? (() => () => {});
     const tell = di.inject(tellOfLocalExtensionsInjectable);
@@ -212,17 +237,15 @@ export const localExtensionCloningInjectable = getInjectable({
         );
       }
 
-      await when(() => !pending.get());
-      const cloned = listing.get().find(({ id }) => id === name);
+      const clonePath = await di.inject(findCloneInjectable)(name, repositoryUrl);
 
-      if (cloned) {
-        const directoryPath = di.inject(getDirnameOfPathInjectionToken)(cloned.packageJsonPath);
-        showInfo(`${name} is already cloned into ${directoryPath}. Opening it for editing.`, {
+      if (clonePath !== undefined) {
+        showInfo(`${name} is already cloned into ${clonePath}. Opening it for editing.`, {
           id: alreadyClonedNotificationId,
         });
-        di.inject(openForEditingInjectable)({ name, directoryPath, uiOrigin });
+        di.inject(openForEditingInjectable)({ name, directoryPath: clonePath, uiOrigin });
 
-        return { outcome: "already-cloned", directoryPath };
+        return { outcome: "already-cloned", directoryPath: clonePath };
       }
 
       const address = toCloneAddress(repositoryUrl);

@@ -1,10 +1,5 @@
 import { provide } from "#core/container/injectable.ts";
 import {
-  combineInstalledExtensionRecords,
-  installedExtensionRecordsInjectionToken,
-  turnedOnTwinOf,
-} from "#extensions/installed/contracts.ts";
-import {
   getModalInjectableBunch,
   getModalKind,
   getModalOpenerInjectable,
@@ -14,6 +9,7 @@ import {
 import { ConfirmationModal } from "#ui/components/modals/frame.tsx";
 import { P } from "#ui/elements/elements.ts";
 import { confirmTurningOnLocalExtensionInjectionToken } from "../contracts.ts";
+import { findTwinsInjectable } from "./twins.ts";
 
 export const uninstallLocalExtensionModalKind = getModalKind<
   [name: string, folder: string],
@@ -49,11 +45,11 @@ export const openUninstallLocalExtensionModalInjectable = getModalOpenerInjectab
   uninstallLocalExtensionModalKind,
 );
 
-const turnOnModalKind = getModalKind<[name: string, going: string], boolean>()(
-  "turn-on-local-extension",
-);
+type TurningOn = [name: string, going: string, twins: readonly string[]];
 
-const TurnOn = ({ input: [name, going] }: ModalProps<[name: string, going: string]>) => {
+const turnOnModalKind = getModalKind<TurningOn, boolean>()("turn-on-local-extension");
+
+const TurnOn = ({ input: [name, going, twins] }: ModalProps<TurningOn>) => {
   const respond = useRespondFromModal(turnOnModalKind);
   const label = going === "installed" ? "Install" : "Enable";
 
@@ -64,9 +60,11 @@ const TurnOn = ({ input: [name, going] }: ModalProps<[name: string, going: strin
       onConfirm={() => respond(true)}
       onCancel={() => respond(false)}
     >
-      <P $font={{ forceWrap: true, lineHeight: "normal" }}>
-        {name} from npm is turned on. It will be turned off, as only one of the two can run.
-      </P>
+      {twins.map((twin) => (
+        <P key={twin} $font={{ forceWrap: true, lineHeight: "normal" }}>
+          {twin} is turned on. It will be turned off, as only one extension of a name can run.
+        </P>
+      ))}
     </ConfirmationModal>
   );
 };
@@ -83,22 +81,15 @@ export const openTurnOnLocalExtensionModalInjectable = getModalOpenerInjectable(
 export const confirmTurningOnLocalExtensionInjectable = provide(
   confirmTurningOnLocalExtensionInjectionToken,
   (di) =>
-    async ({ name, uiOrigin, going }) => {
-      const records = await combineInstalledExtensionRecords(
-        di.injectMany(installedExtensionRecordsInjectionToken),
+    async ({ name, packageJsonPath, going }) => {
+      const twins = (await di.inject(findTwinsInjectable)(name, packageJsonPath)).map(
+        ({ origin, directoryPath }) =>
+          `${name} ${origin === "Public" ? "from npm" : `in ${directoryPath}`}`,
       );
-      const twin = turnedOnTwinOf(records.get(), name, "Local");
 
-      if (!twin) {
-        return true;
-      }
-
-      const goesOn = await di.inject(openTurnOnLocalExtensionModalInjectable)(name, going);
-
-      if (goesOn) {
-        await twin.setDisabled?.(true, uiOrigin);
-      }
-
-      return goesOn === true;
+      return (
+        twins.length === 0 ||
+        (await di.inject(openTurnOnLocalExtensionModalInjectable)(name, going, twins)) === true
+      );
     },
 );

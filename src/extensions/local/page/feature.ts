@@ -15,11 +15,12 @@ import * as policy from "./policy.ts";
 import * as preferencesPage from "./preferences-page.tsx";
 import * as records from "./records.ts";
 import * as store from "./store.ts";
+import * as twins from "./twins.ts";
 
 /** Keeps the extensions that were installed from this computer, and loads them in every window. */
 export const installedExtensionsFeature = getFeature({
   id: "installed-extensions",
-  register: (di) => registerInjectablesFromModules(di, [loadAtStart, store]),
+  register: (di) => registerInjectablesFromModules(di, [loadAtStart, store, twins]),
   dependencies: [dynamicFeaturesFeature, persistedStateFeature],
 });
 

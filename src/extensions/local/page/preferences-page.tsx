@@ -45,6 +45,7 @@ export const installExtensionFromFileSystemInjectable = make(
         typeof name !== "string" ||
         (await di.inject(confirmTurningOnLocalExtensionInjectionToken)({
           name,
+          packageJsonPath,
           uiOrigin: "settings",
           going: "installed",
         }));

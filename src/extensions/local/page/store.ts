@@ -27,6 +27,7 @@ import {
   uninstallInstalledExtensionInjectionToken,
   withholdInstalledExtensionInjectionToken,
 } from "../contracts.ts";
+import { turnOffTwinsInjectable } from "./twins.ts";
 
 export const installedExtensionsInjectable = provide(installedExtensionsInjectionToken, (di) =>
   di.inject(getPersistedInjectionToken)(
@@ -84,13 +85,18 @@ export const toggleInstalledExtensionDisabledInjectable = provide(
   (di) => {
     const change = di.inject(changeInjectable);
 
-    return (packageJsonPath, disabled) =>
-      change(packageJsonPath, ({ turnedOffBecause, ...extension }) => ({
+    return async (packageJsonPath, disabled) => {
+      if (!disabled) {
+        await di.inject(turnOffTwinsInjectable)(packageJsonPath);
+      }
+
+      await change(packageJsonPath, ({ turnedOffBecause, ...extension }) => ({
         ...extension,
         disabled,
         // Who turns it on lets it try again.
         ...(disabled && turnedOffBecause && { turnedOffBecause }),
       }));
+    };
   },
 );
 
@@ -145,13 +151,17 @@ export const installExtensionSilentlyInjectable = provide(
         }),
       );
 
-      return withheldBecause
-        ? result.error({
-            id: "extension-installation-prevented-by-policy",
-            message: withheldBecause,
-            payload: { causesCorruption: false },
-          })
-        : install({ packageJsonPath });
+      if (withheldBecause) {
+        return result.error({
+          id: "extension-installation-prevented-by-policy",
+          message: withheldBecause,
+          payload: { causesCorruption: false },
+        });
+      }
+
+      await di.inject(turnOffTwinsInjectable)(packageJsonPath);
+
+      return install({ packageJsonPath });
     };
   },
 );

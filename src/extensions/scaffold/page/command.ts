@@ -53,7 +53,10 @@ export const scaffoldExtensionOnCommandInjectable = make("scaffold-extension-on-
     }
   });
 
-  const getObstacle = (name: string): ScaffoldError | undefined => {
+  const getObstacle = async (
+    name: string,
+    directoryPath: string,
+  ): Promise<ScaffoldError | undefined> => {
     if (isBlocked) {
       return {
         id: "extension-scaffolding-prevented-by-safe-mode",
@@ -68,13 +71,24 @@ export const scaffoldExtensionOnCommandInjectable = make("scaffold-extension-on-
       };
     }
 
-    return isExtensionName(name)
-      ? undefined
-      : { id: "extension-name-invalid", message: whyNoExtensionName };
+    if (!isExtensionName(name)) {
+      return { id: "extension-name-invalid", message: whyNoExtensionName };
+    }
+
+    return (await di.inject(pathExistsInjectable)(directoryPath))
+      ? {
+          id: "extension-folder-exists",
+          message: `There is a folder ${directoryPath} already. Choose another name, or remove it.`,
+        }
+      : undefined;
   };
 
   const scaffold = async (name: string): Promise<Result<ScaffoldPaths, ScaffoldError>> => {
-    const obstacle = getObstacle(name);
+    const directoryPath = di.inject(joinPathsInjectionToken)(
+      di.inject(localExtensionsDirectoryInjectionToken),
+      name,
+    );
+    const obstacle = await getObstacle(name, directoryPath);
 
     if (obstacle) {
       return result.error(obstacle);
@@ -90,17 +104,10 @@ export const scaffoldExtensionOnCommandInjectable = make("scaffold-extension-on-
       return result.error({ id: turnedDown, message: `Not creating "${name}".` });
     }
 
-    const directoryPath = di.inject(joinPathsInjectionToken)(
-      di.inject(localExtensionsDirectoryInjectionToken),
+    return di.inject(writeScaffoldFilesInjectable)({
       name,
-    );
-
-    return (await di.inject(pathExistsInjectable)(directoryPath))
-      ? result.error({
-          id: "extension-folder-exists",
-          message: `There is a folder ${directoryPath} already. Choose another name, or remove it.`,
-        })
-      : di.inject(writeScaffoldFilesInjectable)({ name, paths: scaffoldPathsFor(directoryPath) });
+      paths: scaffoldPathsFor(directoryPath),
+    });
   };
 
   return async ({ name }: { readonly name: string }): Promise<ScaffoldPaths | undefined> => {

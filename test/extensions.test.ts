@@ -212,9 +212,22 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   await page.getByText("Sloppy", { exact: true }).waitFor();
   await first.close();
 
+  const manifest = join(home, "clock", "package.json");
+  await writeFile(manifest, "<<<<<<< HEAD");
   const second = await openApplication({ home });
   onTestFinished(second.close);
-  await second.page.getByText("Clock 1 ticks").waitFor();
   await second.page.getByText('the extension "sloppy"').waitFor();
   expect(await second.page.getByText(/endless|clumsy|restless|broken/i).count()).toBe(0);
+
+  await writeFile(
+    join(home, "clumsy", "dist", "index.js"),
+    getCode("clumsy", `exports.feature = asFeature(getItem(() => "Clumsy no more"));`),
+  );
+  await second.page.getByText("Clumsy no more").waitFor();
+
+  await writeFile(
+    manifest,
+    JSON.stringify({ name: "clock", version: "2.0.0", main: "dist/index.js" }),
+  );
+  await second.page.getByText("Clock 1 ticks").waitFor();
 });

@@ -82,6 +82,10 @@ export const uninstallExtensionOnCommandInjectionToken = getServiceInjectionToke
 export const reloadAllWindowsInjectionToken =
   getServiceInjectionToken<() => Promise<void>>("reload-all-windows");
 
+/** Has the next build of an extension run that may be built on this computer, also when none runs now. */
+export const watchExtensionInjectionToken =
+  getServiceInjectionToken<(packageJsonPath: string) => Promise<void>>("watch-extension");
+
 /** Grows whenever the files of an extension have changed that this computer builds. To be read reactively. */
 export const generationOfExtensionInjectionToken =
   getServiceInjectionToken<(packageJsonPath: string) => number>("generation-of-extension");

@@ -5,7 +5,7 @@ import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 
 /** Watches what an extension is built to, unless that is watched already. */
 export const startWatchingExtensionInjectable = getSharedFunction<
-  (packageJsonPath: string, entrypoint: string | undefined) => Promise<void>
+  (packageJsonPath: string) => Promise<void>
 >("start-watching-extension");
 
 export const stopWatchingExtensionInjectable =

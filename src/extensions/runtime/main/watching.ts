@@ -3,7 +3,12 @@ import { make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { take } from "#core/utilities/collections/maps.ts";
-import { type Watcher, watchInjectable } from "#storage/file-system/contracts.ts";
+import { toFilledText } from "#core/utilities/values/filled-text.ts";
+import {
+  readJsonFileInjectable,
+  type Watcher,
+  watchInjectable,
+} from "#storage/file-system/contracts.ts";
 import {
   extensionChangedChannel,
   startWatchingExtensionInjectable,
@@ -25,8 +30,14 @@ export const startWatchingExtensionImplementation = implement(
     const watch = di.inject(watchInjectable);
     const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
-    return async (packageJsonPath, entrypoint) => {
-      if (watchers.get(packageJsonPath)?.entrypoint === entrypoint) {
+    return async (packageJsonPath) => {
+      const read = await di.inject(readJsonFileInjectable)(packageJsonPath);
+      const entrypoint = toFilledText(Object(read.isOk ? read.value : undefined).main);
+
+      if (
+        watchers.has(packageJsonPath) &&
+        watchers.get(packageJsonPath)?.entrypoint === entrypoint
+      ) {
         return;
       }
 

@@ -14,6 +14,7 @@ import {
   type InstallationError,
   installExtensionDirectlyInjectionToken,
   type RegisterFeatures,
+  watchExtensionInjectionToken,
 } from "../contracts.ts";
 import { startWatchingExtensionInjectable } from "../watching.ts";
 import { hideErrorsOfExtensionInjectable } from "./error-notices.ts";
@@ -100,6 +101,21 @@ export const reportInstallationFailureInjectable = make(
       }),
 );
 
+export const watchExtensionInjectable = provide(
+  watchExtensionInjectionToken,
+  (di) => async (packageJsonPath) => {
+    if (di.inject(isSubWindowForDynamicFeaturesInjectable)) {
+      return;
+    }
+
+    const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
+
+    if (store?.isWatched !== false) {
+      await di.inject(startWatchingExtensionInjectable)(packageJsonPath);
+    }
+  },
+);
+
 /** Installs an extension into this window that may be installed now. */
 export const installExtensionNowInjectable = make("install-extension-now", (di) => {
   const isSubWindow = di.inject(isSubWindowForDynamicFeaturesInjectable);
@@ -108,7 +124,7 @@ export const installExtensionNowInjectable = make("install-extension-now", (di) 
   const log = di.inject(logExtensionInstallationInjectable);
 
   const install = async (extension: Extension, registerFeatures: RegisterFeatures) => {
-    const { packageJsonPath, packageJson } = extension;
+    const { packageJsonPath } = extension;
 
     if (isSubWindow) {
       await di.inject(extensionsWithInternalTierInjectable).known(packageJsonPath);
@@ -117,11 +133,6 @@ export const installExtensionNowInjectable = make("install-extension-now", (di) 
     }
 
     const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
-
-    if (store?.isWatched !== false) {
-      void di.inject(startWatchingExtensionInjectable)(packageJsonPath, packageJson.main);
-    }
-
     const installed = await installAsFeature(extension, registerFeatures);
 
     if (installed.isOk) {
@@ -142,6 +153,7 @@ export const installExtensionNowInjectable = make("install-extension-now", (di) 
     packageJsonPath: string,
     registerFeatures: RegisterFeatures,
   ): Promise<Result<Extension, InstallationError>> => {
+    void di.inject(watchExtensionInjectionToken)(packageJsonPath);
     const extension = await di.inject(extensionInjectable, packageJsonPath);
     const installed = extension.isOk ? await install(extension.value, registerFeatures) : extension;
 

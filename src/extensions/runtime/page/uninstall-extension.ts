@@ -8,10 +8,15 @@ import {
 } from "#core/messaging/contracts.ts";
 import {
   generationOfExtensionInjectionToken,
+  registerExtensionFeaturesInjectionToken,
   uninstallExtensionInjectionToken,
   uninstallExtensionOnCommandInjectionToken,
 } from "../contracts.ts";
-import { extensionChangedChannel, stopWatchingExtensionInjectable } from "../watching.ts";
+import {
+  extensionChangedChannel,
+  startWatchingExtensionInjectable,
+  stopWatchingExtensionInjectable,
+} from "../watching.ts";
 import {
   installExtensionFromPackageJsonPathInjectable,
   isSubWindowForDynamicFeaturesInjectable,
@@ -21,7 +26,7 @@ import {
   installationsByExtensionInjectable,
   oneInstallationAtATimeInjectable,
 } from "./installations.ts";
-import { statusWriterInjectable } from "./status.ts";
+import { extensionStatusMapInjectable, statusWriterInjectable } from "./status.ts";
 
 const uninstallChannel = getMessageChannel<{
   readonly extension: { readonly packageJsonPath: string };
@@ -50,12 +55,12 @@ export const uninstallExtensionOnCommandInjectable = provide(
         try {
           installations.get(packageJsonPath)?.withdraw();
 
-          // A new build of one that was only turned off may be let try again.
-          if (
-            !di.inject(isSubWindowForDynamicFeaturesInjectable) &&
-            !(await di.inject(findExtensionStoreInjectable)(packageJsonPath))?.isWatched
-          ) {
-            await di.inject(stopWatchingExtensionInjectable)(packageJsonPath);
+          if (!di.inject(isSubWindowForDynamicFeaturesInjectable)) {
+            const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
+            // A new build of one that was only turned off may be let try again.
+            await di.inject(
+              store?.isWatched ? startWatchingExtensionInjectable : stopWatchingExtensionInjectable,
+            )(packageJsonPath);
           }
         } finally {
           status.forget(packageJsonPath);
@@ -111,8 +116,12 @@ export const extensionChangedListenerInjectable = getMessageChannelListenerInjec
       );
       const installation = di.inject(installationsByExtensionInjectable).get(packageJsonPath);
 
-      if (installation) {
-        install(packageJsonPath, installation.registerFeatures);
+      // What has no manifest that can be read fails before there is an installation.
+      if (installation || di.inject(extensionStatusMapInjectable).has(packageJsonPath)) {
+        install(
+          packageJsonPath,
+          installation?.registerFeatures ?? di.inject(registerExtensionFeaturesInjectionToken),
+        );
       } else if (!di.inject(isSubWindowForDynamicFeaturesInjectable)) {
         tryAgain(packageJsonPath);
       }

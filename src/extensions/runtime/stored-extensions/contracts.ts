@@ -13,6 +13,7 @@ import {
   installExtensionHereInjectionToken,
   installedExtensionsAreLoadedInjectionToken,
   showErrorOfExtensionInjectionToken,
+  watchExtensionInjectionToken,
 } from "../contracts.ts";
 
 /** An extension as stores keep it. */
@@ -64,6 +65,10 @@ export const getLoadingAtStartBunch = ({ id, getExtensions, describe }: StoreToL
     for (const name of isBlocked ? [] : [...extensions.keys()]) {
       // Much may have changed since the one before was begun.
       const extension = extensions.get(name);
+
+      if (extension?.turnedOffBecause) {
+        void di.inject(watchExtensionInjectionToken)(extension.packageJsonPath);
+      }
 
       if (!extension || !mayRun(extension)) {
         continue;

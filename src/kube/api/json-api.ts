@@ -8,11 +8,11 @@ import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty, hasTypedProperty } from "#core/utilities/values/guards.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
-import type { OnBeginning } from "./read-answer.ts";
+import type { OnPiece } from "./read-answer.ts";
 
 /** The part of an answer that a client of a JSON API reads. */
 export type JsonApiResponse = Pick<Response, "ok" | "status" | "statusText" | "headers"> & {
-  readonly text: (onBeginning?: OnBeginning) => Promise<Result<string>>;
+  readonly text: (onPiece?: OnPiece) => Promise<Result<string>>;
 };
 
 export type JsonApiDependencies = {
@@ -48,7 +48,7 @@ export type JsonApiRequest = {
   readonly init?: RequestInit | undefined;
   /** Is sent as JSON. */
   readonly data?: unknown;
-  readonly onBeginning?: OnBeginning | undefined;
+  readonly onPiece?: OnPiece | undefined;
 };
 
 /** A failure that the server told of. */
@@ -173,7 +173,7 @@ export class JsonApi {
     }
 
     const response = fetched.value;
-    const text = await response.text(request.onBeginning);
+    const text = await response.text(request.onPiece);
 
     if (!text.isOk) {
       return text;

@@ -4,33 +4,57 @@ import type { JsonApiRequest } from "./json-api.ts";
 import { KubeApi } from "./kube-api.ts";
 import { KubeObject } from "./kube-object.ts";
 
-it("asks for the next page of a list while one is on its way", async () => {
-  const secondIsAsked = Promise.withResolvers<void>();
-  const api = new KubeApi({} as never, {
-    objectConstructor: KubeObject,
-    kind: "Pod",
-    apiBase: "/api/v1/pods",
-    request: {
-      getV2: async ({ query, onBeginning }: JsonApiRequest) => {
-        const isFirst = !new Map(query).has("continue");
-        const metadata = { resourceVersion: "1", ...(isFirst && { continue: "second" }) };
-        const items = [{ metadata: { name: isFirst ? "one" : "two" } }];
-        const list = { kind: "PodList", apiVersion: "v1", metadata, items };
-        onBeginning?.(JSON.stringify(list).slice(0, -5));
+it.each([
+  ["built-in kinds", {}],
+  ["custom resources", { apiVersion: "example.com/v1", kind: "Report" }],
+])(
+  "tells the first items of %s while the rest is on its way, and asks for the next",
+  async (_, type) => {
+    const secondIsAsked = Promise.withResolvers<void>();
+    const getItem = (name: string) => ({
+      ...type,
+      metadata: { name, ownerReferences: [{ name: "owner" }] },
+      spec: { template: { metadata: { name } } },
+    });
+    const api = new KubeApi({} as never, {
+      objectConstructor: KubeObject,
+      kind: "Report",
+      apiBase: "/apis/example.com/v1/reports",
+      pageSize: 4,
+      request: {
+        getV2: async ({ query, onPiece }: JsonApiRequest) => {
+          const isFirst = !new Map(query).has("continue");
+          const metadata = isFirst ? { continue: "second", remainingItemCount: 1 } : {};
+          const items = (isFirst ? ["one", "two", "three", "four"] : ["five"]).map(getItem);
+          const list = { kind: "ReportList", apiVersion: "v1", metadata, items };
 
-        if (isFirst) {
-          await secondIsAsked.promise;
-        } else {
-          secondIsAsked.resolve();
-        }
+          if (isFirst) {
+            const text = JSON.stringify(list);
+            const isThere = text.indexOf("three");
+            onPiece?.(text.slice(0, 150), text.slice(0, 150));
+            onPiece?.(text.slice(150, isThere), text.slice(0, isThere));
+            await secondIsAsked.promise;
+          } else {
+            secondIsAsked.resolve();
+          }
 
-        return result.ok(list);
-      },
-    } as never,
-  });
+          return result.ok(list);
+        },
+      } as never,
+    });
+    const onPage = vi.fn();
 
-  expect((await api.chunkedList())?.map((item) => item.getName())).toEqual(["one", "two"]);
-});
+    const all = await api.chunkedList({}, {}, onPage);
+
+    const getNames = (list: readonly KubeObject[] = []) => list.map((item) => item.getName());
+    expect(getNames(all)).toEqual(["one", "two", "three", "four", "five"]);
+    expect(onPage.mock.calls.map(([items, remaining]) => [getNames(items), remaining])).toEqual([
+      [["one", "two"], 3],
+      [["one", "two", "three", "four"], 1],
+      [["five"], 0],
+    ]);
+  },
+);
 
 it("gives up a list that has no end", async () => {
   const items = Array.from({ length: 100_000 }, (_, index) => ({

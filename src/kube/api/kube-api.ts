@@ -6,6 +6,7 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { expectDefined, isDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import { createReaderOfFirstItems, readContinue } from "./beginning-of-page.ts";
 import {
   isJsonApiData,
   isJsonApiDataList,
@@ -33,7 +34,7 @@ import {
   toPatchHeader,
 } from "./paths.ts";
 import { getDeleteOptions, withPreconditions } from "./preconditions.ts";
-import { checkLengthOfList, type OnBeginning } from "./read-answer.ts";
+import { checkLengthOfList, type OnPiece } from "./read-answer.ts";
 import type {
   CreateRequest,
   DeleteRequest,
@@ -309,13 +310,13 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   async listWithFullResponse(
     { namespace = "", reqInit }: ListParameters = {},
     query: QueryRecord = {},
-    onBeginning?: OnBeginning,
+    onPiece?: OnPiece,
   ): Promise<KubeObjectList<SomeObject>> {
     const answer = await this.#getList({
       namespace,
       query: toPairs(query),
       init: reqInit,
-      onBeginning,
+      onPiece,
     });
 
     if (!answer.isOk) {
@@ -341,7 +342,8 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   /**
    * A list that is read page by page, each of which is also told by itself, with how many items come behind it,
    * as far as the server says so. Nothing when it was aborted. A limit ends it with the page that reaches it.
-   * The next page is asked for while one is on its way.
+   * The next page is asked for while one is on its way. Since users wait for the first, a quarter of that has the line for
+   * itself, and is told as soon as it is there.
    */
   async chunkedList(
     parameters: ListParameters = {},
@@ -352,25 +354,34 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     const wanted = limit === undefined ? Number.POSITIVE_INFINITY : Number(limit);
 
     const ask = (token?: string): AskedPage<SomeObject> => {
-      const { promise: beginning, resolve: begin } = Promise.withResolvers<string>();
-      const pageQuery = { ...query, limit: this.pageSize, ...(token && { continue: token }) };
-      const page = this.listWithFullResponse(parameters, pageQuery, begin);
-      // Who waits for an earlier page hears of a failure later.
-      page.then(() => begin(""), noop);
+      const { promise: nextToken, resolve: tellToken } = Promise.withResolvers<
+        string | undefined
+      >();
 
-      return { beginning, page };
+      const readFirstItems = createReaderOfFirstItems(this.pageSize / 4, (list) => {
+        const items = this.parseResponse(list, parameters.namespace) as SomeObject[];
+        const { continue: next, remainingItemCount = 0 } = list.metadata;
+        onPage(items, next ? this.pageSize - items.length + remainingItemCount : 0);
+        tellToken(next);
+      });
+
+      const page = this.listWithFullResponse(
+        parameters,
+        { ...query, limit: this.pageSize, ...(token && { continue: token }) },
+        token ? (piece) => tellToken(readContinue(piece)) : readFirstItems,
+      );
+      // Who waits for an earlier page hears of a failure later.
+      page.then(() => tellToken(undefined), noop);
+
+      return { nextToken, page };
     };
 
     const readOn = async ({
-      beginning,
+      nextToken,
       page,
     }: AskedPage<SomeObject>): Promise<SomeObject[] | undefined> => {
       const mayGoOn = gathered.length + this.pageSize < wanted;
-      const next = beginning.then((text) => {
-        const token = mayGoOn && readContinue(text);
-
-        return token ? ask(token) : undefined;
-      });
+      const next = nextToken.then((token) => (token && mayGoOn ? ask(token) : undefined));
       const { items = [], metadata } = await page;
 
       gathered.push(...items);
@@ -614,15 +625,9 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
 }
 
 type AskedPage<SomeObject> = {
-  readonly beginning: Promise<string>;
+  readonly nextToken: Promise<string | undefined>;
   readonly page: Promise<KubeObjectList<SomeObject>>;
 };
-
-/** What asks for the next page, by the beginning of a list: that stands before its items. */
-const readContinue = (beginning: string) =>
-  /^\{(?:"(?:kind|apiVersion)":"[^"]*",)*"metadata":\{[^{}]*"continue":"([^"\\]+)"/.exec(
-    beginning,
-  )?.[1];
 
 const getNotAnArrayError = (path: string, parsed: unknown) =>
   result.error(

@@ -42,8 +42,8 @@ export const countSize = (megabytes = largestAnswer) => {
   };
 };
 
-/** Is told with how an answer begins, while the rest is on its way. */
-export type OnBeginning = (text: string) => void;
+/** Is told each piece of an answer as it comes, and all that it ends. */
+export type OnPiece = (piece: string, text: string) => void;
 
 /** Reads what a cluster answers to a request, as far as it is no larger than such an answer may be. */
 export const readLimitedText = async (
@@ -54,11 +54,11 @@ export const readLimitedText = async (
   {
     path = "",
     method = "get",
-    onBeginning,
+    onPiece,
   }: {
     readonly path?: string;
     readonly method?: string | undefined;
-    readonly onBeginning?: OnBeginning | undefined;
+    readonly onPiece?: OnPiece | undefined;
   } = {},
 ): Promise<string> => {
   // Where one reads a list, one also creates objects, and is refused.
@@ -70,12 +70,8 @@ export const readLimitedText = async (
   for await (const piece of (body ?? []) as AsyncIterable<Uint8Array>) {
     count(piece.length);
     const added = decoder.decode(piece, { stream: true });
-
-    if (text === "") {
-      onBeginning?.(added);
-    }
-
     text += added;
+    onPiece?.(added, text);
   }
 
   return text + decoder.decode();

@@ -2,7 +2,7 @@ import type { KubeJsonApiListMetadata } from "./documents.ts";
 import type { QueryPairs } from "./json-api.ts";
 import type { ResourceDescriptor } from "./kube-object.ts";
 import type { PatchStrategy } from "./paths.ts";
-import type { OnBeginning } from "./read-answer.ts";
+import type { OnPiece } from "./read-answer.ts";
 
 // What the verbs of a `KubeApi` take and give
 
@@ -19,7 +19,7 @@ export type RequestOptions = {
 
 export type ListRequest = RequestOptions & {
   readonly namespace?: string | undefined;
-  readonly onBeginning?: OnBeginning | undefined;
+  readonly onPiece?: OnPiece | undefined;
 };
 export type ListAnswer = { readonly path: string; readonly document: unknown };
 

@@ -1,5 +1,5 @@
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { type OnBeginning, readLimitedText } from "#kube/api/read-answer.ts";
+import { type OnPiece, readLimitedText } from "#kube/api/read-answer.ts";
 
 /** An answer of a cluster as its client takes it, which reads no more of it than such an answer may have. */
 export const toLimitedResponse = (
@@ -13,8 +13,8 @@ export const toLimitedResponse = (
     status,
     statusText,
     headers,
-    text: withTryForResult((onBeginning?: OnBeginning) =>
-      readLimitedText(response, { ...request, onBeginning }),
+    text: withTryForResult((onPiece?: OnPiece) =>
+      readLimitedText(response, { ...request, onPiece }),
     ),
   };
 };

@@ -10,7 +10,10 @@ import {
   type InstalledExtensionRecord,
   installedExtensionRecordsInjectionToken,
 } from "#extensions/installed/contracts.ts";
-import { installExtensionDirectlyInjectionToken } from "#extensions/runtime/contracts.ts";
+import {
+  installExtensionDirectlyInjectionToken,
+  watchExtensionInjectionToken,
+} from "#extensions/runtime/contracts.ts";
 import { extensionRuntimeMainFeature } from "#extensions/runtime/main/feature.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
@@ -37,6 +40,7 @@ it("lists local extensions, broken ones too, and holds them back as long as the 
     () => async (packageJsonPath) =>
       result.ok({ packageJsonPath, packageJson: { name: "", version: "" }, id: "" }),
   );
+  di.override(watchExtensionInjectionToken, () => async () => {});
   // Makers may leave some of their own alone.
   di.override(isVardaneUserInjectionToken, () => computed(() => true));
   di.override(authTokenStoreInitializationFailedInjectionToken, () => computed(() => true));

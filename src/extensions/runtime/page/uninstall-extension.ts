@@ -11,12 +11,9 @@ import {
   registerExtensionFeaturesInjectionToken,
   uninstallExtensionInjectionToken,
   uninstallExtensionOnCommandInjectionToken,
+  watchExtensionInjectionToken,
 } from "../contracts.ts";
-import {
-  extensionChangedChannel,
-  startWatchingExtensionInjectable,
-  stopWatchingExtensionInjectable,
-} from "../watching.ts";
+import { extensionChangedChannel, stopWatchingExtensionInjectable } from "../watching.ts";
 import {
   installExtensionFromPackageJsonPathInjectable,
   isSubWindowForDynamicFeaturesInjectable,
@@ -59,7 +56,7 @@ export const uninstallExtensionOnCommandInjectable = provide(
             const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
             // A new build of one that was only turned off may be let try again.
             await di.inject(
-              store?.isWatched ? startWatchingExtensionInjectable : stopWatchingExtensionInjectable,
+              store?.isWatched ? watchExtensionInjectionToken : stopWatchingExtensionInjectable,
             )(packageJsonPath);
           }
         } finally {

@@ -8,6 +8,8 @@ export type NotificationOptions = {
   readonly timeout?: number;
   /** Called when the user dismisses the notification. */
   readonly onClose?: () => void;
+  /** The cluster that it is about. The user reads its name, and has it in fewer lines while he is at another one. */
+  readonly clusterId?: string | undefined;
 };
 
 /** Shows a notification, and gives what takes it away. */
@@ -36,13 +38,14 @@ export const showSuccessNotificationInjectionToken = getInjectionToken2<() => Sh
  *
  *     const failures = createPassingFailures(showError);
  *     failures.forget("restart web");
- *     failures.show("restart web", "Failed to restart web");
+ *     failures.show("restart web", "Failed to restart web", { clusterId });
  */
 export const createPassingFailures = (showError: ShowNotification) => {
   const closers = new Map<string, () => void>();
 
   return {
-    show: (key: string, message: ReactNode): void => void closers.set(key, showError(message)),
+    show: (key: string, message: ReactNode, options?: NotificationOptions): void =>
+      void closers.set(key, showError(message, options)),
     /** Takes the last failure away. Call it with each new try. */
     forget: (key: string): void => {
       closers.get(key)?.();
@@ -53,8 +56,17 @@ export const createPassingFailures = (showError: ShowNotification) => {
 
 /** Tells the message of whatever was thrown, or the given text where it has none. */
 export const showCheckedErrorNotificationInjectionToken = getInjectionToken2<
-  () => (error: unknown, fallback: string) => void
+  () => (error: unknown, fallback: string, options?: NotificationOptions) => void
 >({ id: "show-checked-error-notification", cardinality: "zero-or-one" })();
+
+/** Tells notifications of the cluster that they are about. */
+export const clusterOfNotificationInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => {
+    readonly name: string | undefined;
+    /** The user is at another cluster. */
+    readonly isElsewhere: boolean;
+  }
+>({ id: "cluster-of-notification", cardinality: "zero-or-one" })();
 
 /** Takes all notifications of the window away. */
 export const closeAllNotificationsInjectionToken = getInjectionToken2<() => () => void>({

@@ -9,12 +9,20 @@ import * as clusterIcon from "./cluster-icon.tsx";
 import * as iconChoices from "./icon-choices.ts";
 import * as logins from "./logins.tsx";
 import * as names from "./names.ts";
+import * as notifications from "./notifications.ts";
 
 /** The parts of a cluster that all views show, such as its icon. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
   register: (di) =>
-    registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices, logins, names]),
+    registerInjectablesFromModules(di, [
+      closedTabs,
+      clusterIcon,
+      iconChoices,
+      logins,
+      names,
+      notifications,
+    ]),
   dependencies: [
     clusterAppearanceFeature,
     elementComponentFeature,

@@ -229,6 +229,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         } catch (failure) {
           showError(`Failed to install the chart: ${formatUnknownError(failure)}`, {
             id: `install ${tab.tabId}`,
+            clusterId: toInstall.clusterId,
           });
         } finally {
           runInAction(() => isInstalling.set(false));

@@ -33,7 +33,7 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
     const isRunning = started.status !== "Disabled";
 
     if (!isRunning) {
-      showError(describeFailedStart(store, started));
+      showError(describeFailedStart(store, started), { clusterId });
     }
 
     return isRunning;
@@ -64,6 +64,7 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
     } catch {
       showError(
         `Error occurred stopping the port-forward from port ${portForward.forwardPort}. The port-forward may still be active.`,
+        { clusterId },
       );
     }
   };

@@ -87,11 +87,13 @@ const showWithButton = (
   show: ShowNotification,
   {
     id,
+    clusterId,
     text,
     button,
     showTab,
   }: {
     readonly id?: string;
+    readonly clusterId: string;
     readonly text: string;
     readonly button: string;
     readonly showTab: () => Promise<unknown>;
@@ -113,7 +115,7 @@ const showWithButton = (
         />
       </Div>
     </Div>,
-    { timeout: notificationTimeout, ...(id && { id }) },
+    { timeout: notificationTimeout, clusterId, ...(id && { id }) },
   );
 };
 
@@ -124,6 +126,7 @@ export const showAboutPortForwardingNotificationInjectable = getInjectable({
   instantiate: (di, clusterId: string) => () =>
     showWithButton(di.inject(showSuccessNotificationInjectionToken), {
       id: "port-forward-notification",
+      clusterId,
       text: "You can manage your port forwards on the Port Forwarding Page.",
       button: "Go to Port Forwarding",
       showTab: di.inject(showPortForwardsTabInjectable, clusterId),
@@ -136,6 +139,7 @@ export const showErrorPortForwardingNotificationInjectable = getInjectable({
   lifecycle: ofCluster,
   instantiate: (di, clusterId: string) => (text) =>
     showWithButton(di.inject(showErrorNotificationInjectionToken), {
+      clusterId,
       text,
       button: "Check Port Forwarding",
       showTab: di.inject(showPortForwardsTabInjectable, clusterId),

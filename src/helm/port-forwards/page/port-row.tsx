@@ -102,6 +102,7 @@ const PortRow = observer(
         } catch {
           showError(
             `Error occurred stopping the port-forward from port ${portForward.forwardPort}.`,
+            { clusterId },
           );
         }
       });

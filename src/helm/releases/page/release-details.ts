@@ -48,7 +48,7 @@ export const releaseDetailsInjectable = getInjectable({
       ),
       updateRelease: withTryForResult(di.inject(requestHelmReleaseUpdateInjectionToken, clusterId)),
       resolveHelmReleaseRepo: di.inject(resolveHelmReleaseRepoInjectionToken),
-      showErrorNotification: (message) => showError(message, { id }),
+      showErrorNotification: (message) => showError(message, { id, clusterId }),
       showSuccessNotification: (message) => showSuccess(message, { id }),
       showUpgradeChartTab: di.inject(showUpgradeChartTabInjectionToken, clusterId),
       hideHelmReleaseDetails: di.inject(hideHelmReleaseDetailsPanelInjectionToken, tabId),

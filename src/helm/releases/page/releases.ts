@@ -90,7 +90,7 @@ export const listReleasesInjectable = make("list-helm-releases", (di) => {
 
     for (const failure of failures) {
       logWarning(failure);
-      showErrorNotification(failure, { id: `helm releases of ${clusterId}` });
+      showErrorNotification(failure, { id: `helm releases of ${clusterId}`, clusterId });
     }
 
     return answers.flatMap((answer) => (answer.status === "fulfilled" ? answer.value : []));

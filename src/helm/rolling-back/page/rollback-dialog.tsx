@@ -129,6 +129,7 @@ const RollbackForm = (target: ReleaseToRollBack) => {
     } catch (error) {
       closeError.current = showError(
         formatUnknownError(error) || "Unknown error occurred while rolling back release",
+        { clusterId },
       );
     }
   };

@@ -23,11 +23,11 @@ export const upgradeChartInjectable = getInjectable({
   instantiate: (di, tab: DockTabProps) => async (): Promise<void> => {
     // What became of the last try takes the place of what became of the one before.
     const id = `upgrade ${tab.tabId}`;
-    const showError = (message: string) =>
-      di.inject(showErrorNotificationInjectionToken)(message, { id });
     const data = di.inject(upgradeChartTabData.data, tab);
     const { chartLocation } = data;
     const input = data.input.get();
+    const showError = (message: string) =>
+      di.inject(showErrorNotificationInjectionToken)(message, { id, clusterId: input?.clusterId });
     const isLocal = chartLocation.isAsked.get();
     const location = isLocal ? chartLocation.value.get() : "";
 

@@ -57,7 +57,7 @@ export const tellFailureInjectable = make("tell-metrics-stack-failure", (di) => 
   const logError = di.inject(logErrorInjectionToken);
   const notifications = di.injectMany(showErrorNotificationInjectionToken);
 
-  return (verb: string, outcome: Result<string, string>): string => {
+  return (clusterId: string, verb: string, outcome: Result<string, string>): string => {
     if (outcome.isOk) {
       return outcome.value;
     }
@@ -66,7 +66,7 @@ export const tellFailureInjectable = make("tell-metrics-stack-failure", (di) => 
     logError(message);
 
     for (const showError of notifications) {
-      showError(message);
+      showError(message, { clusterId });
     }
 
     return "";
@@ -91,6 +91,7 @@ export const installOstrelMetricsInjectable = getInjectable({
       };
 
       return tellFailure(
+        clusterId,
         "install",
         await stack.kubectlApplyResources(stackManifests, completed, pruning),
       );
@@ -108,6 +109,7 @@ export const uninstallOstrelMetricsInjectable = getInjectable({
     return async (values) =>
       // A namespace that can't be removed would be waited for without an end.
       tellFailure(
+        clusterId,
         "uninstall",
         await stack.kubectlDeleteResources(stackManifests, values, ["--timeout=2m"]),
       );

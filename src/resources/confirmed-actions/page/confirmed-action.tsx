@@ -82,6 +82,7 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
           </P>
           <P>{formatUnknownError(outcome.error)}</P>
         </>,
+        { clusterId },
       );
     }
 

@@ -83,7 +83,7 @@ export const CreateForm = ({
         void showDetails(object.selfLink);
       }
     } catch (error) {
-      showError(error, `Unknown error occurred while ${purpose}`);
+      showError(error, `Unknown error occurred while ${purpose}`, { clusterId });
     } finally {
       isSubmitted.current = false;
       setIsRunning(false);

@@ -36,7 +36,9 @@ export const editKubeObjectMenuItemInjectable = getInjectable({
         await leaveDetails(object);
       } catch (error) {
         if (!isNavigationSupersededError(error)) {
-          showError(`Failed to edit ${object.kind} ${name}: ${formatUnknownError(error)}`);
+          showError(`Failed to edit ${object.kind} ${name}: ${formatUnknownError(error)}`, {
+            clusterId: place.clusterId,
+          });
         }
       }
     };

@@ -42,7 +42,7 @@ export const confirmDialogStateInjectable = make("confirm-dialog-state", (di) =>
     }
 
     if (oldValue && !answered.has(oldValue)) {
-      void runAnswer("Cancellation", oldValue.cancel);
+      void runAnswer("Cancellation", oldValue.cancel, oldValue.place?.clusterId);
     }
   });
 

@@ -58,7 +58,7 @@ const Question = ({
     underWay.add(name);
     onAnswer();
     await lock.acquire();
-    await runAnswer(name, act);
+    await runAnswer(name, act, place?.clusterId);
     underWay.delete(name);
     onAnswered();
     lock.release();

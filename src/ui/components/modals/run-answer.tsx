@@ -7,7 +7,11 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 export const runAnswerInjectable = make("run-answer", (di) => {
   const logError = di.inject(logErrorInjectionToken);
 
-  return async (name: "Confirmation" | "Cancellation", act: (() => unknown) | undefined) => {
+  return async (
+    name: "Confirmation" | "Cancellation",
+    act: (() => unknown) | undefined,
+    clusterId: string | undefined,
+  ) => {
     try {
       await act?.();
     } catch (error) {
@@ -19,6 +23,7 @@ export const runAnswerInjectable = make("run-answer", (di) => {
             <p>{name} action failed:</p>
             <p>{formatUnknownError(error)}</p>
           </>,
+          { clusterId },
         );
       }
     }

@@ -71,7 +71,9 @@ export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectab
           if (applied.isOk) {
             created.push(describe(document));
           } else {
-            di.inject(showErrorNotificationInjectionToken)(applied.error);
+            di.inject(showErrorNotificationInjectionToken)(applied.error, {
+              clusterId: tab.dockId,
+            });
           }
         }
 

@@ -89,7 +89,10 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
         },
         // What became of the last try takes the place of what became of the one before.
         showErrorNotification: (message) =>
-          di.inject(showErrorNotificationInjectionToken)(message, { id: `edit ${tab.tabId}` }),
+          di.inject(showErrorNotificationInjectionToken)(message, {
+            id: `edit ${tab.tabId}`,
+            clusterId,
+          }),
         showSuccessNotification: (message) =>
           di.inject(showSuccessNotificationInjectionToken)(message, { id: `edit ${tab.tabId}` }),
         logError: di.inject(logErrorInjectionToken),

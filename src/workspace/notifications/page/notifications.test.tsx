@@ -1,5 +1,8 @@
-import { describe, expect, it, vi } from "vitest";
+import { observable, runInAction } from "mobx";
+import { describe, expect, it, onTestFinished, vi } from "vitest";
+import { provide } from "#core/container/injectable.ts";
 import {
+  clusterOfNotificationInjectionToken,
   dismissNotificationInjectionToken,
   listShownNotificationsInjectionToken,
   showErrorNotificationInjectionToken,
@@ -8,6 +11,7 @@ import {
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
 import { act } from "#testing/page/act.ts";
 import { notificationsFeature } from "./feature.ts";
+import { notificationsStylesheet } from "./notifications.tsx";
 import { createShownOrder } from "./shown-order.ts";
 import { NotificationsStore } from "./store.ts";
 
@@ -93,5 +97,40 @@ describe("notifications", () => {
     expect(di.inject(listShownNotificationsInjectionToken)()).toMatchObject([{ id: "hello" }]);
     expect(di.inject(dismissNotificationInjectionToken)("hello")).toBe(true);
     expect(di.inject(dismissNotificationInjectionToken)("hello")).toBe(false);
+  });
+
+  it("say which cluster they are about, and leave room while the user is at another one", async () => {
+    const { di, discover, startApplication } = getApplicationFakeForBusinessFeature({
+      feature: notificationsFeature,
+    });
+    const inFront = observable.box("prod");
+    di.register(
+      provide(clusterOfNotificationInjectionToken, () => (clusterId) => ({
+        name: clusterId,
+        isElsewhere: inFront.get() !== clusterId,
+      })),
+    );
+    const sheet = new CSSStyleSheet();
+    sheet.replaceSync(di.inject(notificationsStylesheet).css);
+    document.adoptedStyleSheets = [sheet];
+    onTestFinished(() => {
+      document.adoptedStyleSheets = [];
+    });
+    await startApplication();
+    await act(() =>
+      di.inject(showErrorNotificationInjectionToken)("Failed to scale web:\nforbidden\nby all", {
+        clusterId: "prod",
+      }),
+    );
+    const [card] = discover.queryAllElements("notification").discovered;
+    expect(card?.textContent).toContain("Cluster prod");
+    const height = card?.clientHeight ?? 0;
+
+    await act(() => runInAction(() => inFront.set("test")));
+    expect(card?.clientHeight).toBeLessThan(height / 2);
+    expect(card?.checkVisibility()).toBe(true);
+
+    await act(() => card?.querySelector("button")?.focus());
+    expect(card?.clientHeight).toBe(height);
   });
 });

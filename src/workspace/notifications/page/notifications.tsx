@@ -1,7 +1,8 @@
 import { observer } from "mobx-react";
 import { useEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import { clusterOfNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import { CloseIcon } from "#ui/components/icons/named-icons.tsx";
@@ -14,12 +15,22 @@ const leavingTime = 150;
 
 const icons = { error: "error_outline", info: "info_outline", ok: "check_circle_outline" } as const;
 
+/** Clusters may come later than notifications. */
+export const describeClusterInjectable = make(
+  "describe-cluster-of-notification",
+  (di) => (clusterId: string | undefined) =>
+    clusterId === undefined
+      ? undefined
+      : di.injectMany(clusterOfNotificationInjectionToken)[0]?.(clusterId),
+);
+
 type CardEntry = ReturnType<NotificationStack["cards"]["get"]>[number];
 
 const Card = observer(
   ({ card, stack }: { readonly card: CardEntry; readonly stack: NotificationStack }) => {
     const { notification, isHidden, isLeaving } = card;
-    const { id, message, status } = notification;
+    const { id, message, status, clusterId } = notification;
+    const cluster = useInject(describeClusterInjectable)(clusterId);
     const shownOrder = useInject(shownOrderInjectable);
 
     useEffect(() => {
@@ -32,14 +43,21 @@ const Card = observer(
 
     return (
       <div
-        className={`card ${status} ${isLeaving ? "leaving" : ""}`}
+        className={`card ${status} ${isLeaving ? "leaving" : ""} ${cluster?.isElsewhere ? "elsewhere" : ""}`}
         role={status === "error" ? "alert" : "status"}
         hidden={isHidden}
         inert={isLeaving}
         data-notification-test={id}
       >
         <Icon material={icons[status]} small />
-        <div className="message">{message}</div>
+        <div className="message">
+          {cluster?.name && (
+            <p className="cluster">
+              Cluster <b>{cluster.name}</b>
+            </p>
+          )}
+          <div>{message}</div>
+        </div>
         <Button $size="l" $interactive aria-label="Dismiss" $onClick={() => stack.dismiss(id)}>
           <CloseIcon $size="m" />
         </Button>
@@ -204,6 +222,20 @@ export const notificationsStylesheet = asStylesheet({
       overflow-wrap: anywhere;
       white-space: pre-line;
       user-select: text;
+    }
+
+    .cluster { color: var(--textColorSecondary); font-size: var(--font-size-small); }
+
+    /* One line, until the user turns to it: what lies below belongs to another cluster. */
+    &.elsewhere:not(:hover, :focus-within) > .message {
+      display: flex;
+      gap: 8px;
+      height: 20px;
+      overflow: hidden;
+      white-space: nowrap;
+
+      > .cluster { flex: none; max-width: 50%; overflow: hidden; text-overflow: ellipsis; }
+      > div, > div > * { min-width: 0; overflow: hidden; text-overflow: ellipsis; }
     }
   }
 

@@ -94,9 +94,10 @@ export const showSuccessNotificationInjectable = getShowInjectable(
 
 export const showCheckedErrorNotificationInjectable = provide(
   showCheckedErrorNotificationInjectionToken,
-  (di) => (error: unknown, fallback: string) =>
+  (di) => (error, fallback, options) =>
     di.inject(showErrorNotificationInjectable)(
       isErrorObject(error) && error.message ? error.message : fallback,
+      options,
     ),
 );
 

@@ -25,6 +25,7 @@ export const connectChosenClusterInjectable = make("connect-chosen-cluster", (di
       const [showError] = di.injectMany(showErrorNotificationInjectionToken);
       showError?.(`Could not connect to "${name}": ${reason}`, {
         id: `connect-${clusterId}`,
+        clusterId,
       });
     }
   };

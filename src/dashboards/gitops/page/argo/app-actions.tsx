@@ -124,6 +124,7 @@ export const changeApplicationsInjectable = getInjectable({
             ))}
             {rest > 0 && <P>and {rest} more</P>}
           </>,
+          { clusterId },
         );
       }
     };

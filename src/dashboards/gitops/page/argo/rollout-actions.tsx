@@ -249,7 +249,7 @@ const getRolloutMenuItem = (action: RolloutAction) => {
         } else {
           showError(
             `Failed to ${labelText.toLowerCase()} rollout ${rollout.getScopedName()}: ${formatUnknownError(outcome.error)}`,
-            { id: notice },
+            { id: notice, clusterId },
           );
           tell("error");
         }

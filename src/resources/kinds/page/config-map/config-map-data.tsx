@@ -98,7 +98,7 @@ export const ConfigMapData = observer((props: DetailsProps<ConfigMap>) => {
         { id },
       );
     } catch (error) {
-      showError(`Failed to save config map: ${formatUnknownError(error)}`, { id });
+      showError(`Failed to save config map: ${formatUnknownError(error)}`, { id, clusterId });
     }
   };
 

@@ -53,6 +53,7 @@ export const triggerCronJobInjectable = getInjectable({
             <P>{reason}</P>
             <P>{formatUnknownError(error)}</P>
           </>,
+          { clusterId },
         );
 
         return false;

@@ -45,7 +45,7 @@ export const SecretData = observer((props: DetailsProps<Secret>) => {
       await save();
       showSuccess("Secret successfully updated.", { id });
     } catch (error) {
-      showError(`Failed to update secret: ${formatUnknownError(error)}`, { id });
+      showError(`Failed to update secret: ${formatUnknownError(error)}`, { id, clusterId });
     }
   };
 

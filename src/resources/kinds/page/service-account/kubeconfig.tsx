@@ -103,6 +103,7 @@ export const openKubeConfigDialogForServiceAccountInjectable = getInjectable({
             </P>
             <P>{formatUnknownError(error)}</P>
           </>,
+          { clusterId },
         );
       }
     };

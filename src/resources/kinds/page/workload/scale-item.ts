@@ -39,7 +39,9 @@ export const scaleMenuItemInjectable = getInjectable({
         maxAttempts: Number.MAX_SAFE_INTEGER,
         onIntermediateError: (error, attempt) => {
           if (attempt === 1) {
-            showError(`Failed to retrieve current replicas: ${formatUnknownError(error)}`);
+            showError(`Failed to retrieve current replicas: ${formatUnknownError(error)}`, {
+              clusterId,
+            });
           }
         },
       });

@@ -88,6 +88,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
       failures.show(
         object.selfLink,
         `Failed to scale ${object.kind}: ${formatUnknownError(scaled.error)}`,
+        { clusterId },
       );
     }
   };

@@ -79,7 +79,9 @@ it("tells the user when the cluster refuses", async () => {
   apply.mockResolvedValue(result.error("forbidden"));
 
   expect(await install(getValues(true, true))).toBe("");
-  expect(showError).toHaveBeenCalledWith("Failed to install ostrel metrics: forbidden");
+  expect(showError).toHaveBeenCalledWith("Failed to install ostrel metrics: forbidden", {
+    clusterId: "some-cluster",
+  });
 });
 
 const render = (values: StackValues) =>

@@ -18,7 +18,7 @@ export type KubeObjectStatusText = {
 export type GetStatusText = (object: KubeObject) => KubeObjectStatusText | null | undefined;
 
 /**
- * Adds a warning to the objects of a version and kind:
+ * Adds a warning to the objects of a version and kind. Clusters serve different versions, and each takes one of its own:
  *
  *     injectionToken: kubeObjectStatusTextInjectionToken.for("apps/v1").for("Deployment"),
  */

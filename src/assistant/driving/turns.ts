@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import { drivingSwitchLabel } from "#core/ai-tool-driving/contracts.ts";
 import type { AskAiConversation, AskAiFunctionCall } from "#core/ask-ai-functions/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import type { DrivingTurn, DrivingTurns } from "./contracts.ts";
@@ -35,7 +36,7 @@ const getStopError = ({ conversation }: Caller) =>
     `The user stopped you from driving Ostrel. Don't try again by yourself. To let you go on, they ${
       conversation
         ? 'send you something here, or turn "Allow AI to access UI" off and on again, on the toolbar of this conversation.'
-        : 'turn "Let AI tools see and drive Ostrel" off and on again, in the preferences under "External Tools".'
+        : `turn "${drivingSwitchLabel}" off and on again, in the preferences under "External Tools".`
     }`,
   );
 

@@ -4,6 +4,13 @@ import { getComputedChannel, getRequestChannel } from "#core/messaging/contracts
 
 // AI tools that see and drive windows as the user does, as long as he lets them
 
+/** The switch that allows it, by the name that the user finds it under. */
+export const drivingSwitchLabel = "Let AI tools see and drive Ostrel";
+
+/** What the user reads beside it. */
+export const whatDrivingMeans =
+  "An AI tool in an Ask AI conversation, or using the Ostrel MCP server, can see and drive Ostrel: take screenshots, read the screen, and click and type. What it sees goes to the AI provider behind the tool, with whatever Ostrel shows, names, logs and secrets included.";
+
 /** The preference that holds for MCP clients, and for conversations until the user sets their own switch. */
 export const aiToolDrivingEnabledByDefaultInjectionToken = getServiceInjectionToken<
   IComputedValue<boolean>

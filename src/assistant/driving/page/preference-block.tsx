@@ -3,8 +3,10 @@ import {
   aiToolDrivingAllowanceInjectionToken,
   aiToolDrivingEnabledByDefaultInjectionToken,
   aiToolDrivingGuidesShownInjectionToken,
+  drivingSwitchLabel,
   setAiToolDrivingEnabledByDefaultInjectionToken,
   setAiToolDrivingGuidesShownInjectionToken,
+  whatDrivingMeans,
 } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { Switch } from "#ui/components/controls/switch.tsx";
@@ -47,15 +49,12 @@ const DrivingSettings = observer(() => {
           )}
         >
           <Switch checked={isEnabled} onChange={(value) => setEnabled(value, "settings")}>
-            Let AI tools see and drive Ostrel
+            {drivingSwitchLabel}
           </Switch>
         </Div>
         <P $font={{ size: "xs", lineHeight: "normal" }} $color="textMuted">
-          An AI tool in an Ask AI conversation, or using the Ostrel MCP server, can see and drive
-          Ostrel: take screenshots, read the screen, and click and type. What it sees goes to the AI
-          provider behind the tool, with whatever Ostrel shows, names, logs and secrets included.
-          Every conversation follows this setting until you switch it on the conversation's own
-          toolbar.
+          {whatDrivingMeans} Every conversation follows this setting until you switch it on the
+          conversation's own toolbar.
         </P>
         <Div
           $margin={{ top: "s" }}

@@ -2,12 +2,12 @@ import { computed, observable } from "mobx";
 import { getFeature } from "#core/container/features/feature.ts";
 import { provide } from "#core/container/injectable.ts";
 import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
-import { cloudsMidnightThemeInjectable } from "./clouds-midnight.ts";
 import { monacoSettingsInjectionToken } from "./contracts.ts";
 import {
   createMonacoDiffEditorInjectable,
   createMonacoEditorInjectable,
 } from "./create-editors.ts";
+import { cloudsMidnightThemeInjectable, lightEditorThemeInjectable } from "./editor-themes.ts";
 import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
 import { MonacoEditor } from "./monaco-editor.tsx";
 
@@ -22,6 +22,7 @@ export const editorsFeature = getFeature({
       cloudsMidnightThemeInjectable,
       createMonacoDiffEditorInjectable,
       createMonacoEditorInjectable,
+      lightEditorThemeInjectable,
       MonacoDiffEditor,
       MonacoEditor,
       provide(monacoSettingsInjectionToken, () => ({

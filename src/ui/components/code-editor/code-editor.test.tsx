@@ -2,12 +2,25 @@ import { runInAction } from "mobx";
 import { useRef, useState } from "react";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { getContrast } from "#testing/contrast.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { editorsFeature, fontSize, tabSize } from "./code-editor.fixture.ts";
 import type { EditorHandle } from "./contracts.ts";
 import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
 import { MonacoEditor } from "./monaco-editor.tsx";
 import { disposeOfTextModel } from "./text-models.ts";
+
+/** A colour as it looks on those before it. */
+const toPixel = (...colors: readonly string[]) => {
+  const context = new OffscreenCanvas(1, 1).getContext("2d") as OffscreenCanvasRenderingContext2D;
+
+  for (const color of colors) {
+    context.fillStyle = color;
+    context.fillRect(0, 0, 1, 1);
+  }
+
+  return [...context.getImageData(0, 0, 1, 1).data];
+};
 
 const getText = () =>
   [...document.querySelectorAll(".view-line")]
@@ -139,4 +152,38 @@ it("compares texts, of which the user changes the later one", async () => {
   // The text of a tab is gone before the tab is.
   disposeOfTextModel("d");
   await expect.poll(getText).toBe("");
+});
+
+it.each(["clouds-midnight", "vs"])("has readable texts in the theme %s", async (theme) => {
+  const value = [
+    "# comment",
+    "kind: &anchor Secret",
+    "data: {of: [1, true, null, 'text', [[2]]]}",
+    "tag: !!str x",
+    "date: 2027-01-01",
+    "",
+  ];
+  await renderElements(
+    <MonacoEditor id={theme} theme={theme} value={value.join("\n")} style={{ height: 300 }} />,
+    editorsFeature,
+  );
+  // Once it is coloured, it is a text by itself.
+  await expect.element(page.getByText("true", { exact: true })).toBeVisible();
+  await expect.element(page.getByText("{", { exact: true })).toBeVisible();
+  const background = getComputedStyle(
+    document.querySelector(".monaco-editor-background") as Element,
+  );
+
+  for (const [texts, least] of [
+    [".view-line span span", 4.5],
+    [".line-numbers", 3],
+  ] as const) {
+    for (const text of document.querySelectorAll(texts)) {
+      const contrast = getContrast(
+        toPixel(background.backgroundColor, getComputedStyle(text).color),
+        toPixel(background.backgroundColor),
+      );
+      expect(contrast, `${text.textContent} ${text.className}`).toBeGreaterThan(least);
+    }
+  }
 });

@@ -1,8 +1,11 @@
 import type { editor } from "monaco-editor/editor/editor.api.js";
 import type { Di } from "#core/container/di.ts";
 import { make } from "#core/container/injectable.ts";
-import { customMonacoThemeInjectionToken } from "./contracts.ts";
+import { customMonacoThemeInjectionToken, type MonacoTheme } from "./contracts.ts";
 import { getLoadedMonaco } from "./load-monaco.ts";
+
+/** To define one again would draw all editors anew. */
+const definedThemes = new WeakSet<MonacoTheme>();
 
 /** The editor knows a theme only once it is defined. */
 const getMonacoWithThemes = (di: Pick<Di, "injectMany">) => {
@@ -12,8 +15,11 @@ const getMonacoWithThemes = (di: Pick<Di, "injectMany">) => {
     throw new Error("Tried to create an editor before it is loaded.");
   }
 
-  for (const { name, ...theme } of di.injectMany(customMonacoThemeInjectionToken)) {
-    monaco.editor.defineTheme(name, theme);
+  for (const theme of di.injectMany(customMonacoThemeInjectionToken)) {
+    if (!definedThemes.has(theme)) {
+      definedThemes.add(theme);
+      monaco.editor.defineTheme(theme.name, theme);
+    }
   }
 
   return monaco;

@@ -2,8 +2,8 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { loggerFeature } from "#core/logging/feature.ts";
 import { themeFeature } from "#settings/themes/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
-import * as cloudsMidnight from "./clouds-midnight.ts";
 import * as createEditors from "./create-editors.ts";
+import * as editorThemes from "./editor-themes.ts";
 import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
 import { MonacoEditor } from "./monaco-editor.tsx";
 import * as settings from "./settings.ts";
@@ -18,7 +18,7 @@ export const monacoSettingsFeature = getFeature({
 export const monacoEditorFeature = getFeature({
   id: "monaco-editor-feature",
   register: (di) => {
-    registerInjectablesFromModules(di, [cloudsMidnight, createEditors]);
+    registerInjectablesFromModules(di, [createEditors, editorThemes]);
     di.register(MonacoDiffEditor, MonacoEditor, monacoStylesheet);
   },
   dependencies: [loggerFeature, monacoSettingsFeature, themeFeature],

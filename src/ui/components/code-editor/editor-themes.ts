@@ -2,15 +2,14 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { customMonacoThemeInjectionToken } from "./contracts.ts";
 
 const scopesByColor: Readonly<Record<string, readonly string[]>> = {
-  "3c403b": ["comment"],
+  "7d857b": ["comment"],
   "5d90cd": ["string"],
   "46a609": ["constant.numeric"],
   "39946a": ["constant.language"],
-  "927c5d": ["keyword", "support.constant.property-value", "constant.other.color"],
-  "366f1a": ["keyword.other.unit"],
-  a46763: ["entity.other.attribute-name.html"],
-  "4b4b4b": ["keyword.operator"],
-  e92e2e: [
+  "978060": ["keyword", "support.constant.property-value", "constant.other.color"],
+  "489423": ["keyword.other.unit"],
+  ac7571: ["entity.other.attribute-name.html"],
+  ec4747: [
     "storage",
     "meta.selector.css",
     "entity.name.tag.css",
@@ -19,15 +18,20 @@ const scopesByColor: Readonly<Record<string, readonly string[]>> = {
     "support.function",
     "punctuation.section.embedded",
   ],
-  "858585": ["entity.other.inherited-class"],
-  "606060": ["entity.name.tag", "entity.other.attribute-name", "punctuation.definition.tag"],
-  a165ac: [
+  "858585": [
+    "keyword.operator",
+    "entity.other.inherited-class",
+    "entity.name.tag",
+    "entity.other.attribute-name",
+    "punctuation.definition.tag",
+    "meta.property-name.css",
+  ],
+  a76fb1: [
     "constant.character.entity",
     "support.class.js",
     "constant.other.color.rgb-value.css",
     "support.constant.property-value.css",
   ],
-  "616161": ["meta.property-name.css"],
 };
 
 /** The editor's theme for the application's dark one. */
@@ -52,6 +56,25 @@ export const cloudsMidnightThemeInjectable = getInjectable({
       "editor.lineHighlightBackground": "#D7D7D708",
       "editorCursor.foreground": "#7DA5DC",
       "editorWhitespace.foreground": "#BFBFBF",
+      "editorLineNumber.dimmedForeground": "#707070",
+      "editorBracketHighlight.unexpectedBracket.foreground": "#FF5C5C",
+    },
+  }),
+});
+
+/** The editor's own light theme, with a few colours that are easier to read. */
+export const lightEditorThemeInjectable = getInjectable({
+  id: "light-editor-theme",
+  injectionToken: customMonacoThemeInjectionToken,
+  instantiate: () => ({
+    name: "vs",
+    base: "vs" as const,
+    inherit: true,
+    rules: [],
+    colors: {
+      "editorLineNumber.dimmedForeground": "#4F8CA2",
+      "editorBracketHighlight.foreground2": "#2B812B",
+      "editorBracketHighlight.unexpectedBracket.foreground": "#CC1F1F",
     },
   }),
 });

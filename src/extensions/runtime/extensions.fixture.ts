@@ -75,8 +75,12 @@ export const startWindowForExtensions = async () => {
     ...application,
     di,
     disk,
-    install: (source: string, manifest: Partial<ExtensionManifest> = {}) => {
-      const packageJsonPath = `/extensions/${manifest.name ?? "tried"}/package.json`;
+    install: (
+      source: string,
+      manifest: Partial<ExtensionManifest> = {},
+      folder = manifest.name ?? "tried",
+    ) => {
+      const packageJsonPath = `/extensions/${folder}/package.json`;
       extensions.set(packageJsonPath, {
         source,
         manifest: { name: "tried", version: "1.0.0", main: "index.js", ...manifest },

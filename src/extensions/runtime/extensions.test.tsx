@@ -63,6 +63,21 @@ it.each<[string, string, object, string | undefined]>([
   expect(installed.isOk ? undefined : installed.error.message).toBe(message);
 });
 
+it("says which extension of the same name stands in the way of another", async () => {
+  const { install } = await startWindowForExtensions();
+  const code = getFeatureCode(`
+    const { getInjectable2 } = require("@k8sostrel/injectable");
+    di.register(getInjectable2({ id: "part", instantiate: () => () => 1 }));`);
+  const manifest = { dependencies: { "@k8sostrel/injectable": "*" } };
+
+  expect(await install(code, manifest)).toMatchObject({ isOk: true });
+  expect(await install(code, manifest, "copy")).toMatchObject({
+    error: {
+      message: `"tried" runs already, from "${packageJsonPath}". Only one extension of a name can run.`,
+    },
+  });
+});
+
 /** Gives what the extension has done since it was last asked. */
 const listen = () => {
   const heard: string[] = [];

@@ -191,7 +191,16 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
         // What could not be made may have taken a whole bar or list along.
         registered.push(di.inject(retryFailedContributionsInjectionToken));
       } catch (error) {
-        return installationErrors.failingRegistration(getMessageOfError(error));
+        const twin = Array.from(installations).find(
+          ([path, other]) =>
+            path !== packageJsonPath && other.name === name && other.isRegistered(),
+        );
+
+        return installationErrors.failingRegistration(
+          twin
+            ? `"${name}" runs already, from "${twin[0]}". Only one extension of a name can run.`
+            : getMessageOfError(error),
+        );
       }
 
       void di.inject(rememberNameOfExtensionInjectable)(name, exported.value);

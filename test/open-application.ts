@@ -41,11 +41,14 @@ export const openApplication = async ({
     display,
     application,
     page,
-    /** Quits, and leaves the home when it was given. */
+    /** Quits unless it has ended, and leaves the home when it was given. */
     close: async () => {
-      const ended = new Promise((resolve) => application.once("exit", resolve));
-      application.kill();
-      await ended;
+      if (application.exitCode === null && application.signalCode === null) {
+        const ended = new Promise((resolve) => application.once("exit", resolve));
+        application.kill();
+        await ended;
+      }
+
       await display.stop();
 
       if (!givenHome) {

@@ -1,4 +1,5 @@
-import { basename } from "node:path";
+import { execFileSync } from "node:child_process";
+import { basename, dirname } from "node:path";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { hasContainers, startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
@@ -6,6 +7,7 @@ import { openApplication } from "./open-application.ts";
 
 let cluster: TestCluster;
 let page: Page;
+let kubeconfig: string;
 
 beforeEach(async () => {
   cluster = await startCluster();
@@ -22,9 +24,9 @@ beforeEach(async () => {
     },
   });
   // No shell in a pod gets through the road.
-  const { kubeconfig } = await cluster.createUser({
+  ({ kubeconfig } = await cluster.createUser({
     everywhere: [{ verbs: ["*"], apiGroups: ["*"], resources: ["*"] }],
-  });
+  }));
   const application = await openApplication({
     kubeconfig,
     environment: { SHELL: "/bin/bash" },
@@ -106,4 +108,36 @@ it.runIf(hasContainers)("opens a shell in a pod", async () => {
 
   await typeLine("hostname");
   await expect.poll(getScreen).toMatch(/^talker/m);
+});
+
+it.runIf(hasContainers).each([
+  [
+    "its tab closes",
+    () => page.getByRole("region", { name: "Dock" }).getByRole("button", { name: "Close" }).click(),
+  ],
+  [
+    "its cluster is disconnected",
+    async () => {
+      const name = basename(kubeconfig);
+      await page.getByRole("treeitem", { name, exact: true }).click({ button: "right" });
+      await page.getByRole("menuitem", { name: "Disconnect" }).click();
+    },
+  ],
+  ["the application quits", () => page.close({ runBeforeUnload: true })],
+])("leaves nothing of a shell in a pod when %s", async (_, end) => {
+  await openMenuOfPod();
+  await page.getByRole("menuitem", { name: "Shell" }).click();
+  const program = `sleep ${10_000 + Math.random()}`;
+  const isRunning = () =>
+    execFileSync(
+      `resources/${process.arch}/kubectl`,
+      ["exec", "talker", "-n", cluster.namespace, "--", "ps", "-eo", "args"],
+      { env: { KUBECONFIG: kubeconfig, HOME: dirname(kubeconfig) }, encoding: "utf8" },
+    ).includes(program);
+
+  await typeLine(program);
+  await expect.poll(isRunning).toBe(true);
+  await end();
+
+  await expect.poll(isRunning).toBe(false);
 });

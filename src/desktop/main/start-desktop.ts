@@ -123,7 +123,8 @@ export const startDesktop = async (options: {
       })
       .finally(() => {
         isEnding = true;
-        pages.close();
+        // What the application ends before it closes may still need it.
+        pages.unref();
       }),
     quit,
     quitForUser,

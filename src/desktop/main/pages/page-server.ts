@@ -44,6 +44,8 @@ export type PageServer = {
    */
   readonly serveAlone: (name: string, getPage: () => Promise<LonePage>) => string;
   readonly close: () => void;
+  /** Goes on, but keeps no process from ending. */
+  readonly unref: () => void;
 };
 
 export type PageRequestHandler = (
@@ -248,5 +250,6 @@ export const startPageServer = async (options: {
       return address;
     },
     close: () => server.close(),
+    unref: () => server.unref(),
   };
 };

@@ -86,6 +86,11 @@ export const onClusterConnectedChannel = getMessageChannel<string>("on-cluster-c
 export const emitClusterConnectedInjectionToken =
   getServiceInjectionToken<(clusterId: string) => void>("emit-cluster-connected");
 
+/** Called in main before a cluster is disconnected for good, to end what runs there. It is waited for. */
+export const beforeClusterDisconnectsInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => Promise<void>
+>({ id: "before-cluster-disconnects", cardinality: "zero-or-many" })();
+
 /** Gives the path of a kubeconfig by which programs reach the cluster as the application does. */
 export const ensureKubeconfigFileInjectionToken = getInjectionToken2<
   (clusterId: string) => (options: { readonly signal: AbortSignal }) => Promise<Result<string>>

@@ -1,6 +1,7 @@
 import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { beforeClusterDisconnectsInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
   activateClusterChannel,
   type ClusterActivation,
@@ -57,7 +58,11 @@ export const requestClusterActivationInjectable = getInjectable({
 
 export const requestClusterDeactivationInjectable = provide(
   requestClusterDeactivationInjectionToken,
-  (di) => (clusterId) => di.inject(clusterConnectionInjectionToken, clusterId).stop(),
+  (di) => async (clusterId) => {
+    const preparations = di.injectMany(beforeClusterDisconnectsInjectionToken);
+    await Promise.allSettled(preparations.map((prepare) => prepare(clusterId)));
+    await di.inject(clusterConnectionInjectionToken, clusterId).stop();
+  },
 );
 
 export const deactivateClusterListenerInjectable = getRequestChannelListenerInjectable({

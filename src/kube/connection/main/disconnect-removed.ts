@@ -8,8 +8,8 @@ import {
   clusterConnectionStatusInjectionToken,
   clusterInjectionToken,
   clustersInjectionToken,
+  requestClusterDeactivationInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { clusterConnectionInjectionToken } from "./contracts.ts";
 
 /** A program that writes a kubeconfig anew may remove the old one first. */
 const patience = 10_000;
@@ -27,7 +27,7 @@ export const disconnectRemovedClustersInjectable = getInjectable({
       const status = di.inject(clusterConnectionStatusInjectionToken, clusterId).get();
 
       if (isGone && status !== "disconnected") {
-        void di.inject(clusterConnectionInjectionToken, clusterId).stop();
+        void di.inject(requestClusterDeactivationInjectionToken)(clusterId);
       }
     };
 

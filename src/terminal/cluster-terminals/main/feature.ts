@@ -13,6 +13,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { clusterShellEnvMainFeature } from "#terminal/environment/main/feature.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
 import * as closeAfterPause from "./close-after-pause.ts";
+import * as endInClusters from "./end-in-clusters.ts";
 import * as ensureKubectl from "./ensure-kubectl.ts";
 import * as lastingShell from "./lasting-shell.ts";
 import * as openPods from "./node-shell/open-pods.ts";
@@ -33,6 +34,7 @@ export const shellSessionsMainFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       closeAfterPause,
+      endInClusters,
       ensureKubectl,
       lastingShell,
       openLocalShell,

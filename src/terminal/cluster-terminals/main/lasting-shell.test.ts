@@ -43,7 +43,9 @@ it.each([
         return { dispose: () => {} };
       },
     }) as Partial<PseudoTerminal> as PseudoTerminal;
-  const shell = di.inject(createLastingShellInjectable, "old")(start, { width: 80, height: 25 });
+  const size = { width: 80, height: 25 };
+  const kubectl = { args: ["exec", "web-0", "--", "sh"], run: async () => {} };
+  const shell = di.inject(createLastingShellInjectable, "old")(start, size, kubectl);
   let hasEnded = false;
   shell.onExit(() => {
     hasEnded = true;

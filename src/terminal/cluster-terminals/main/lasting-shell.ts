@@ -1,8 +1,9 @@
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
+import { followContainerShell } from "./container-shell.ts";
 
 /** Kubectl ends so when the program in the container has failed, or the pod has gone. */
 const endOfProgram = /command terminated with exit code \d+\s*$|\(NotFound\)/;
@@ -21,6 +22,12 @@ const timeToComeUp = 60_000;
 const backToNormal = "\x1b[?1047l\x1b[!p\x1b[?1000;1002;1003;1006;2004l";
 const connectionIsLost = `${backToNormal}\r\nThe connection is lost. A new shell opens once it is back.\r\n`;
 
+/** The shells that are open in containers and on nodes. */
+export const lastingShellsInjectable = make(
+  "lasting-shells",
+  () => new Set<{ readonly clusterId: string; readonly end: () => Promise<void> }>(),
+);
+
 /**
  * Has a shell in a container start anew by itself once a cluster can be reached again, in the same terminal.
  * To whoever looks at it, it is one that goes on.
@@ -32,6 +39,7 @@ export const createLastingShellInjectable = getInjectable({
     const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const delay = di.inject(delayInjectionToken);
+    const lastingShells = di.inject(lastingShellsInjectable);
 
     const canBeReached = async () => {
       try {
@@ -57,6 +65,12 @@ export const createLastingShellInjectable = getInjectable({
     return (
       start: (columns: number, rows: number) => PseudoTerminal,
       { width, height }: { readonly width: number; readonly height: number },
+      kubectl: {
+        /** What it is started with. */
+        readonly args: readonly string[];
+        /** Runs it beside, without a terminal. */
+        readonly run: (args: readonly string[]) => Promise<unknown>;
+      },
     ): PseudoTerminal => {
       const readers = new Set<Parameters<PseudoTerminal["onData"]>[0]>();
       const followers = new Set<Parameters<PseudoTerminal["onExit"]>[0]>();
@@ -65,6 +79,7 @@ export const createLastingShellInjectable = getInjectable({
       let isOpen = false;
       let giveUpAt = 0;
       let current: PseudoTerminal;
+      let getArgsToEnd: ReturnType<typeof followContainerShell> | undefined;
 
       const write = (text: string) => {
         for (const read of readers) {
@@ -84,11 +99,23 @@ export const createLastingShellInjectable = getInjectable({
         return exitCode !== 0 || isWanted(killing.signal);
       };
 
+      const endInContainer = async () => {
+        const args = getArgsToEnd?.();
+        getArgsToEnd = undefined;
+
+        if (args) {
+          await kubectl.run(args);
+        }
+      };
+
       const open = () => {
+        // One whose connection was lost goes on there.
+        void endInContainer();
         const openedAt = Date.now();
         let lastOutput = "";
         current = start(...size);
         isOpen = true;
+        getArgsToEnd = followContainerShell(current, kubectl.args);
 
         current.onData((text) => {
           lastOutput = (lastOutput + text).slice(-100);
@@ -97,6 +124,7 @@ export const createLastingShellInjectable = getInjectable({
         current.onExit(async (end) => {
           isOpen = false;
           const hasProgramEnded = endOfProgram.test(lastOutput);
+          getArgsToEnd = hasProgramEnded ? undefined : getArgsToEnd;
           const wasConnected = Date.now() - openedAt > shortestConnection;
 
           if (
@@ -124,7 +152,7 @@ export const createLastingShellInjectable = getInjectable({
 
       open();
 
-      return {
+      const shell: PseudoTerminal = {
         get pid() {
           return current.pid;
         },
@@ -143,8 +171,10 @@ export const createLastingShellInjectable = getInjectable({
           }
         },
         kill: () => {
-          killing.abort();
-          current.kill();
+          if (!killing.signal.aborted) {
+            killing.abort();
+            void endInContainer().finally(() => current.kill());
+          }
         },
         pause: () => current.pause(),
         resume: () => current.resume(),
@@ -159,6 +189,22 @@ export const createLastingShellInjectable = getInjectable({
           return { dispose: () => void followers.delete(tell) };
         },
       };
+      const ended = Promise.withResolvers<void>();
+      const registration = {
+        clusterId,
+        end: () => {
+          shell.kill();
+
+          return ended.promise;
+        },
+      };
+      lastingShells.add(registration);
+      shell.onExit(() => {
+        lastingShells.delete(registration);
+        ended.resolve();
+      });
+
+      return shell;
     };
   },
 });

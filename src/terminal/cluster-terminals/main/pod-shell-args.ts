@@ -1,13 +1,7 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { getPodInjectionToken } from "#kube/kinds/pod/pod.ts";
 import type { PodTerminal } from "../contracts.ts";
-
-/** The best of the shells that a container has. */
-export const bestShell = [
-  "sh",
-  "-c",
-  "for shell in bash ash; do command -v $shell >/dev/null 2>&1 && exec $shell; done; exec sh",
-] as const;
+import { bestShell } from "./container-shell.ts";
 
 export const buildPodShellArgsInjectable = getInjectable({
   id: "build-pod-shell-args",

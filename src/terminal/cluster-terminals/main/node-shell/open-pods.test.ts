@@ -22,7 +22,7 @@ it("removes the pods that earlier node shells have left, and none that is in use
   } as never);
   const names = await di.inject(nodeShellPodsOfClusterInjectable, "prod").promise();
   runInAction(() => ["left", "used"].forEach((name) => void names.add(name)));
-  di.inject(openNodeShellPodsInjectable).set("used", async () => {});
+  di.inject(openNodeShellPodsInjectable).set("used", { clusterId: "prod", remove: async () => {} });
 
   const remove = await di.inject(removeLeftNodeShellPodsInjectable);
   await remove("prod");

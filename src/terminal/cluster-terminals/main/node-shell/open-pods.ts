@@ -1,22 +1,17 @@
 import { observable, runInAction } from "mobx";
-import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
-import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { onClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { podApiInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
-const longestWait = 5_000;
-
 export const nodeShellNamespace = "kube-system";
 
-/** Removes the pod of each node shell that is open, by the pod's name. */
+/** The pods of node shells that are open, by their names. */
 export const openNodeShellPodsInjectable = make(
   "open-node-shell-pods",
-  () => new Map<string, () => Promise<void>>(),
+  () => new Map<string, { readonly clusterId: string; readonly remove: () => Promise<void> }>(),
 );
 
 /** The names of the pods that node shells have left in a cluster, or still use. They may do everything there. */
@@ -67,23 +62,5 @@ export const removeLeftNodeShellPodsInjectable = getInjectable({
         di.inject(logErrorInjectionToken)(`[NODE-SHELL]: could not remove the pod ${name}`, error);
       }
     }
-  },
-});
-
-/** The pods go before the application closes, since that ends the ways to their clusters. */
-export const removeNodeShellPodsBeforeCloseInjectable = getInjectable({
-  id: "remove-node-shell-pods-before-close",
-  injectionToken: instantiationDecoratorToken.for(closeApplicationInjectionToken),
-  instantiate: () => (instantiate) => (di) => {
-    const close = instantiate(di);
-    const openPods = di.inject(openNodeShellPodsInjectable);
-
-    return async () => {
-      await waitAtMost(
-        longestWait,
-        Promise.all([...openPods.values()].map((removePod) => removePod())),
-      );
-      await close();
-    };
   },
 });

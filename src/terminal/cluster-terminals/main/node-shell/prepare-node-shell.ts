@@ -96,7 +96,7 @@ export const prepareNodeShellInjectable = getInjectable({
         }
       });
 
-      openPods.set(name, removePod);
+      openPods.set(name, { clusterId, remove: removePod });
       const stopListening = onAbort(signal, () => void removePod());
 
       try {

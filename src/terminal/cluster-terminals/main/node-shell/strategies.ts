@@ -4,7 +4,7 @@ import {
   defaultWindowsNodeShellImage,
 } from "#kube/clusters/preferences/contracts.ts";
 import type { Node } from "#kube/kinds/node/node.ts";
-import { bestShell } from "../pod-shell-args.ts";
+import { bestShell } from "../container-shell.ts";
 
 /** After which an abandoned pod ends by itself, in seconds. */
 export const longestLife = 14_000;

@@ -1,6 +1,6 @@
 import type { Logger } from "#core/logging/contracts.ts";
 import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
-import { json } from "#core/utilities/parsers/json.ts";
+import { type Convert, fromExactNumber, json } from "#core/utilities/parsers/json.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult, unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
 import { getWordsOfPage } from "#core/utilities/texts/words-of-page.ts";
@@ -49,6 +49,8 @@ export type JsonApiRequest = {
   /** Is sent as JSON. */
   readonly data?: unknown;
   readonly onPiece?: OnPiece | undefined;
+  /** Converts each value of the answer. */
+  readonly reviver?: Convert | undefined;
 };
 
 /** A failure that the server told of. */
@@ -140,7 +142,7 @@ export class JsonApi {
     const reqInit = await this.getRequestInitFrom(init);
 
     if (data !== undefined && !reqInit.body) {
-      const body = json.stringify(data);
+      const body = json.stringify(data, { replacer: fromExactNumber });
 
       if (!body.isOk) {
         return body;
@@ -197,7 +199,7 @@ export class JsonApi {
   async fetchParsed(request: JsonApiRequest): Promise<Result<unknown>> {
     const text = await this.fetchText(request);
 
-    return text.isOk ? json.parse(text.value || "{}") : text;
+    return text.isOk ? json.parse(text.value || "{}", { reviver: request.reviver }) : text;
   }
 
   getV2(request: JsonApiRequest) {

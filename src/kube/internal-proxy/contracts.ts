@@ -1,6 +1,7 @@
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { FetchInit } from "#core/fetch/contracts.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
+import type { Convert } from "#core/utilities/parsers/json.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { JsonApi } from "#kube/api/json-api.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
@@ -117,6 +118,8 @@ export type ApiKubeRequest = {
   readonly path: string;
   readonly query?: Query;
   readonly init?: RequestInit;
+  /** Converts each value of the answer. */
+  readonly reviver?: Convert;
 };
 
 export type ApiKubeChange = {

@@ -7,7 +7,6 @@ import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
-import { numberIsRounded } from "#core/utilities/values/rounded-numbers.ts";
 import { execKubectlForClusterInjectionToken } from "#storage/child-processes/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
@@ -101,11 +100,6 @@ it("takes a manifest as it was copied from a cluster, and patches its object", a
   });
 
   expect(await applier.create(copied)).toMatchObject({ isOk: true });
-  // It would be stored as ...992.
-  expect(await applier.create(`${copied.slice(0, -1)}, "id": 9007199254740993}`)).toMatchObject({
-    error: new Error(numberIsRounded),
-  });
-
   expect(
     await applier.patch({ kind: "ConfigMap", name: "a", namespace }, [
       { op: "replace", path: "/data/some", value: "other text" },

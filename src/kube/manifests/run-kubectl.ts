@@ -8,7 +8,6 @@ import { formatError } from "#core/utilities/errors/error-texts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { hasRoundedNumber, numberIsRounded } from "#core/utilities/values/rounded-numbers.ts";
 import { isPlainRecord } from "#kube/api/documents.ts";
 import { withoutQuotedObjects } from "#kube/api/kube-status.ts";
 import { execKubectlForClusterInjectionToken } from "#storage/child-processes/contracts.ts";
@@ -86,11 +85,6 @@ export const resourceApplierInjectable = getInjectable({
     return {
       create: async (manifest) => {
         const object = result.map(yaml.parse(manifest), withoutServerFields);
-
-        if (object.isOk && hasRoundedNumber(object.value)) {
-          return result.error(new Error(numberIsRounded));
-        }
-
         const cleaned = result.andThen(yaml.stringify)(object);
 
         // Never by way of a file: the object may be a Secret.

@@ -1,10 +1,4 @@
-import {
-  applyOperation,
-  compare,
-  deepClone,
-  type Operation,
-  unescapePathComponent,
-} from "fast-json-patch";
+import { applyOperation, compare, type Operation, unescapePathComponent } from "fast-json-patch";
 import { isObject } from "#core/utilities/values/defined.ts";
 
 /**
@@ -13,15 +7,33 @@ import { isObject } from "#core/utilities/values/defined.ts";
  * also tests that this is the element that is meant.
  */
 export const createGuardedPatch = (before: object, after: object): readonly Operation[] => {
-  const document = deepClone(before) as object;
+  const document = hideExactNumbers(before);
 
-  return compare(before, after).flatMap((operation) => {
-    const tests = getTests(document, operation);
-    applyOperation(document, operation);
+  return showExactNumbers(
+    compare(document, hideExactNumbers(after)).flatMap((operation) => {
+      const tests = getTests(document, operation);
+      applyOperation(document, operation);
 
-    return [...tests, operation];
-  });
+      return [...tests, operation];
+    }),
+  );
 };
+
+// What compares objects copies them as JSON, which knows no `bigint`.
+
+const exactNumber = "\0exact number ";
+
+const hideExactNumbers = (value: object): object =>
+  JSON.parse(
+    JSON.stringify(value, (_, each) => (typeof each === "bigint" ? exactNumber + each : each)),
+  );
+
+const showExactNumbers = (patch: readonly Operation[]): readonly Operation[] =>
+  JSON.parse(JSON.stringify(patch), (_, each) =>
+    typeof each === "string" && each.startsWith(exactNumber)
+      ? BigInt(each.slice(exactNumber.length))
+      : each,
+  );
 
 const getTests = (document: object, { op, path }: Operation): readonly Operation[] => {
   const tests: Operation[] = [];

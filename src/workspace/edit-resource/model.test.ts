@@ -256,6 +256,22 @@ describe("an object that is edited", () => {
     expect(model.unsavedText.get()).toBeUndefined();
   });
 
+  it("keeps whole numbers exact that JavaScript rounds", async () => {
+    const { cluster, getModel } = createCluster();
+    const { model, edit } = getModel();
+    Object.assign(cluster.object.spec, { id: 9007199254740993n });
+    await model.load();
+    edit(({ spec }) =>
+      Object.assign(spec, { id: 9007199254740995n, others: [{ id: -(2n ** 63n) }] }),
+    );
+
+    await model.save();
+    expect(cluster.object.spec).toMatchObject({
+      id: 9007199254740995n,
+      others: [{ id: -(2n ** 63n) }],
+    });
+  });
+
   it("is refused for a reason that can be read", async () => {
     const { cluster, getModel } = createCluster();
     const { model, edit, notifications } = getModel();
@@ -272,10 +288,6 @@ describe("an object that is edited", () => {
     ["of another name", (its: Deployment) => Object.assign(its.metadata, { name: "other" })],
     ["in another namespace", (its: Deployment) => Object.assign(its.metadata, { namespace: "x" })],
     ["of another kind", (its: Deployment) => Object.assign(its, { kind: "StatefulSet" })],
-    [
-      "with a rounded number",
-      (its: Deployment) => Object.assign(its.spec, { replicas: Number.MAX_SAFE_INTEGER + 1 }),
-    ],
   ])("is not saved into one %s", async (_, change) => {
     const { cluster, getModel } = createCluster();
     const { model, edit, notifications } = getModel();

@@ -9,7 +9,6 @@ import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { mergeChanges } from "#core/utilities/values/merge-changes.ts";
-import { hasRoundedNumber, numberIsRounded } from "#core/utilities/values/rounded-numbers.ts";
 import { isPlainRecord, type PartialJsonApiData } from "#kube/api/documents.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
@@ -225,10 +224,6 @@ export class EditResourceModel {
     }
 
     const edited = withPartsOfServer(typed, before);
-
-    if (hasRoundedNumber(createGuardedPatch(before, edited))) {
-      return fail(numberIsRounded);
-    }
 
     const patched = await this.#patch(before, edited);
 

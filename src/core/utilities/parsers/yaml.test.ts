@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { result } from "#core/utilities/results/result.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { YamlException, yaml } from "./yaml.ts";
 
 it("reads one document, or all", () => {
@@ -42,6 +43,17 @@ it.each([
   if (typeof value !== "string") {
     expect(yaml.stringify(text)).toEqual(result.ok(`"${text}"\n`));
   }
+});
+
+it("keeps whole numbers exact that JavaScript rounds", () => {
+  const text = "id: 9007199254740993 # of an account\nsize: -18014398509481985\n";
+  const value = { id: 9007199254740993n, size: -18014398509481985n };
+
+  expect(yaml.parse(text)).toEqual(result.ok(value));
+  expect(yaml.parse(unwrapResult(yaml.stringify(value)))).toEqual(result.ok(value));
+  expect(yaml.rewrite(text, { ...value, size: 9007199254740995n })).toEqual(
+    result.ok("id: 9007199254740993 # of an account\nsize: 9007199254740995\n"),
+  );
 });
 
 it("writes values as the tools of Kubernetes read them", () => {

@@ -13,6 +13,7 @@ import {
   YAMLParseError,
 } from "yaml";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { toWholeNumber } from "#core/utilities/values/whole-numbers.ts";
 
 /** The error that is thrown, and found in error Results, for a text that is no YAML. */
 export const YamlException = YAMLParseError;
@@ -36,7 +37,7 @@ const wholeNumber = {
   test: /^[-+]?0_*(?:[bB]_*[01][01_]*|[oO]?_*[0-7][0-7_]*|[xX]_*[\da-fA-F][\da-fA-F_]*)$/,
   resolve: (text: string) => {
     const digits = text.replaceAll("_", "").replace(/^[-+]/, "");
-    const value = Number(digits.replace(/^0(?=\d)/, "0o"));
+    const value = toWholeNumber(digits.replace(/^0(?=\d)/, "0o"));
 
     return text.startsWith("-") ? -value : value;
   },
@@ -46,7 +47,11 @@ const numberWithGaps = {
   tag: "tag:yaml.org,2002:float",
   default: true,
   test: /^[-+]?\d[\d_]*(?:\.[\d_]*)?(?:[eE][-+]?\d[\d_]*)?$/,
-  resolve: (text: string) => Number(text.replaceAll("_", "")),
+  resolve: (text: string) => {
+    const number = text.replaceAll("_", "");
+
+    return /^[-+]?\d+$/.test(number) ? toWholeNumber(number) : Number(number);
+  },
 };
 
 const likeKubernetes: ReadOptions = {

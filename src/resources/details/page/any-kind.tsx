@@ -1,5 +1,6 @@
 import { omit, startCase } from "es-toolkit";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { markRoundedNumbers } from "#core/utilities/values/whole-numbers.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { Condition } from "#ui/components/drawer/condition-badge.tsx";
 import { Pre } from "#ui/elements/elements.ts";
@@ -19,7 +20,7 @@ const toSection = ([field, content]: readonly [string, unknown]): DetailsSection
   title: startCase(field),
   orderNumber: 10,
   Component: () => {
-    const text = yaml.stringify(content);
+    const text = yaml.stringify(markRoundedNumbers(content));
 
     return (
       <Pre

@@ -1,4 +1,5 @@
 import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { markRoundedNumbers } from "#core/utilities/values/whole-numbers.ts";
 import {
   DeviceClass,
   type DeviceConfiguration,
@@ -45,7 +46,7 @@ export const DeviceConfigurations = ({
   readonly configurations: readonly DeviceConfiguration[];
 }) =>
   configurations.map(({ opaque }, index) => {
-    const text = yaml.stringify(opaque?.parameters ?? {});
+    const text = yaml.stringify(markRoundedNumbers(opaque?.parameters ?? {}));
 
     return (
       <DrawerItem key={String(index)} name={opaque?.driver}>

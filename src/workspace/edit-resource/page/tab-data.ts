@@ -7,6 +7,7 @@ import {
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { toExactNumber } from "#core/utilities/parsers/json.ts";
 import { result } from "#core/utilities/results/result.ts";
 import type { JsonApiData } from "#kube/api/documents.ts";
 import { parseKubeApi, toPatchHeader } from "#kube/api/paths.ts";
@@ -68,7 +69,10 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
         },
         resourceSelfLink: selfLink,
         requestKubeResource: (path, signal) =>
-          di.inject(apiKubeGetInjectionToken, clusterId)({ path, init: { signal } }),
+          di.inject(
+            apiKubeGetInjectionToken,
+            clusterId,
+          )({ path, init: { signal }, reviver: toExactNumber }),
         requestPatchKubeResource: async (path, data) => {
           const patched = await di.inject(
             apiKubePatchInjectionToken,

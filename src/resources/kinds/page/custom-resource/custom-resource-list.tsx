@@ -5,6 +5,7 @@ import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/contai
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatJSONValue, safeJSONPathValue } from "#core/utilities/parsers/json-path.ts";
 import { formatDuration } from "#core/utilities/texts/durations.ts";
+import { markRoundedNumbers } from "#core/utilities/values/whole-numbers.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
 import { customResourceDefinitionApiInjectionToken } from "#kube/kinds/custom-resource-definition/custom-resource-definition.ts";
@@ -82,15 +83,17 @@ const getPrinterColumn = ({
   const getValue = (object: KubeObject) => {
     const value = safeJSONPathValue(object, jsonPath);
 
-    return typeof value === "number" ? value : formatJSONValue(value);
+    return typeof value === "number" ? value : formatJSONValue(markRoundedNumbers(value));
   };
+  const getShownValue = (object: KubeObject) =>
+    markRoundedNumbers(getValue(object)) as ReturnType<typeof getValue>;
 
   return {
     id: kebabCase(name),
     header: name,
     size: 180,
     content: (object) => {
-      const value = getValue(object);
+      const value = getShownValue(object);
 
       if (isDate) {
         const wait = Date.parse(String(value)) - Date.now();
@@ -101,7 +104,7 @@ const getPrinterColumn = ({
 
       return typeof value === "number" ? value : <StatusText status={value} />;
     },
-    rawContent: getValue,
+    rawContent: getShownValue,
     sortingCallback: isDate ? (object) => -new Date(getValue(object)).getTime() : getValue,
   };
 };

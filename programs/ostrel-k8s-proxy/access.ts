@@ -47,11 +47,17 @@ export type AccessFinder = {
   readonly renew: (refused: Access) => Promise<Access>;
 };
 
-export const createAccessFinder = (
-  kubeconfig: string,
-  contextName: string,
-  folderForLocks: string,
-): AccessFinder => {
+export const createAccessFinder = ({
+  kubeconfig,
+  contextName,
+  folderForLocks,
+  getKubeconfigs,
+}: {
+  readonly kubeconfig: string;
+  readonly contextName: string;
+  readonly folderForLocks: string;
+  readonly getKubeconfigs: () => readonly string[];
+}): AccessFinder => {
   const context = followContext(kubeconfig, contextName);
   const getConnections = keepWhileEqual(createConnections);
   const getPlugin = keepWhileEqual((values: Context) =>
@@ -62,6 +68,7 @@ export const createAccessFinder = (
           kubeconfig,
           readAnew: async () => (await readContext(kubeconfig, contextName)).values.oidc,
           folderForLocks,
+          getKubeconfigs,
         }),
   );
 

@@ -2,7 +2,9 @@ import * as fs from "node:fs";
 import { readFile, rm, writeFile } from "node:fs/promises";
 import { setTimeout } from "node:timers/promises";
 import { parseDocument } from "yaml";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { writeAtomically } from "#storage/file-system/main/write-atomically.ts";
+import { tell } from "./tell.ts";
 
 export type Tokens = { readonly idToken: string; readonly refreshToken: string };
 
@@ -50,6 +52,24 @@ export const keepTokens = (kubeconfig: string, spent: string, tokens: Tokens): P
       }
     }
   });
+
+export const tellFailure = (error: unknown): void =>
+  tell(`The new login could not be kept: ${formatUnknownError(error)}`);
+
+/** Other kubeconfigs may have the same login. Theirs would end with the spent token, and some issuers then end both. */
+export const keepTokensInCopies = async (
+  kubeconfigs: readonly string[],
+  spent: string,
+  tokens: Tokens,
+): Promise<void> => {
+  for (const kubeconfig of kubeconfigs) {
+    const text = await readFile(kubeconfig, "utf8").catch(() => "");
+
+    if (text.includes(spent)) {
+      await keepTokens(kubeconfig, spent, tokens).catch(tellFailure);
+    }
+  }
+};
 
 const replaceTokens = async (
   kubeconfig: string,

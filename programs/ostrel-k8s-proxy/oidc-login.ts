@@ -4,15 +4,13 @@ import { request as httpsRequest } from "node:https";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isObject, noop } from "#core/utilities/values/defined.ts";
 import { tryLock } from "#desktop/main/system/file-lock.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createConnections } from "./connections.ts";
 import type { ExecCredential } from "./exec-plugin.ts";
-import { keepTokens } from "./keep-tokens.ts";
+import { keepTokens, keepTokensInCopies, tellFailure } from "./keep-tokens.ts";
 import type { OidcProvider } from "./kubeconfig.ts";
-import { tell } from "./tell.ts";
 
 /** In seconds. A token that ends so soon may have ended when it arrives. Kubectl renews its login then, too. */
 const shortestRest = 10;
@@ -109,11 +107,14 @@ export const createOidcLogin = (
     kubeconfig,
     readAnew,
     folderForLocks,
+    getKubeconfigs,
   }: {
     readonly kubeconfig: string;
     /** Gives what the kubeconfig says now. */
     readonly readAnew: () => Promise<OidcProvider | undefined>;
     readonly folderForLocks: string;
+    /** All that the application knows. */
+    readonly getKubeconfigs: () => readonly string[];
   },
 ) => {
   const { issuer = "", clientId, clientSecret, authorities } = provider;
@@ -158,8 +159,10 @@ export const createOidcLogin = (
       await keepTokens(kubeconfig, used, { idToken, refreshToken });
     } catch (error) {
       spent = used;
-      tell(`The new login could not be kept: ${formatUnknownError(error)}`);
+      tellFailure(error);
     }
+
+    await keepTokensInCopies(getKubeconfigs(), used, { idToken, refreshToken });
   };
 
   const exchangeOrTakeKept = async () => {

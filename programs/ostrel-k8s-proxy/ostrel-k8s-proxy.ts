@@ -1,5 +1,6 @@
 import { createServer } from "node:https";
 import type { AddressInfo } from "node:net";
+import { createInterface } from "node:readline";
 import { createAccessFinder } from "./access.ts";
 import { connect } from "./connect.ts";
 import { endLostConnections } from "./connections.ts";
@@ -26,7 +27,14 @@ const contextName = take("KUBECONFIG_CONTEXT");
 const folderForLocks = take("FOLDER_FOR_LOCKS");
 const kubeconfig = process.env.KUBECONFIG ?? "";
 
-const finder = createAccessFinder(kubeconfig, contextName, folderForLocks);
+let kubeconfigs: readonly string[] = [];
+
+const finder = createAccessFinder({
+  kubeconfig,
+  contextName,
+  folderForLocks,
+  getKubeconfigs: () => kubeconfigs,
+});
 
 /** Who does not know the prefix has not been sent by the application. */
 const findPath = (address = "") =>
@@ -62,8 +70,12 @@ server.listen(0, "127.0.0.1", () => {
 
 endLostConnections();
 
-// The application holds the other end of it, however it ends.
-process.stdin.on("end", () => process.exit()).resume();
+// The application tells by it which kubeconfigs it knows, and holds the other end of it, however it ends.
+createInterface(process.stdin)
+  .on("line", (line) => {
+    kubeconfigs = JSON.parse(line);
+  })
+  .on("close", () => process.exit());
 process.once("SIGTERM", () => process.exit());
 // It may have gone first.
 process.stdout.on("error", () => {});

@@ -38,19 +38,23 @@ const startServer = async (
 
 const start = async (cluster: object, user: object) => {
   const path = join(folder, "config");
-  await writeFile(
-    path,
-    stringify({
-      apiVersion: "v1",
-      kind: "Config",
-      clusters: [{ name: "one", cluster }],
-      users: [{ name: "me", user }],
-      contexts: [{ name: "one", context: { cluster: "one", user: "me" } }],
-      "current-context": "one",
-    }),
-  );
+  const copy = join(folder, "copy");
 
-  return startProcesses(folder, path);
+  for (const each of [path, copy]) {
+    await writeFile(
+      each,
+      stringify({
+        apiVersion: "v1",
+        kind: "Config",
+        clusters: [{ name: "one", cluster }],
+        users: [{ name: "me", user }],
+        contexts: [{ name: "one", context: { cluster: "one", user: "me" } }],
+        "current-context": "one",
+      }),
+    );
+  }
+
+  return startProcesses(folder, path, [copy, join(folder, "missing")]);
 };
 
 const ask = async (cluster: object, user: object) => {
@@ -75,7 +79,7 @@ it("sends the names of users in the letters that they have", async () => {
   expect(Buffer.from(body["impersonate-user"], "latin1").toString()).toBe("Jürgen Żak");
 });
 
-it("renews a login by OpenID Connect that has expired, and keeps the new one", async () => {
+it("renews a login by OpenID Connect that has expired, and keeps the new one wherever it stands", async () => {
   const renewed = getToken(3_600);
   const { address } = await startServer(async (request, response) => {
     const answers: Readonly<Record<string, object>> = {
@@ -97,9 +101,15 @@ it("renews a login by OpenID Connect that has expired, and keeps the new one", a
   const { body } = await ask({ server: address }, { "auth-provider": { name: "oidc", config } });
 
   expect(body.login).toBe(`Bearer ${renewed}`);
-  expect(
-    parse(readFileSync(join(folder, "config"), "utf8")).users[0].user["auth-provider"].config,
-  ).toEqual({ ...config, "id-token": renewed, "refresh-token": "second" });
+
+  for (const name of ["config", "copy"]) {
+    const { users } = parse(readFileSync(join(folder, name), "utf8"));
+    expect(users[0].user["auth-provider"].config).toEqual({
+      ...config,
+      "id-token": renewed,
+      "refresh-token": "second",
+    });
+  }
 });
 
 it("renews a login once for all of its clusters, and takes what kubectl has renewed", async () => {

@@ -48,8 +48,12 @@ const startProxy = async (folder: string) => {
   return { ...server, certificate: certificates.own.cert };
 };
 
-/** Main and a window that know one cluster, by a kubeconfig of one context. */
-export const startProcesses = async (folder: string, kubeConfigPath: string) => {
+/** Main and a window that know one cluster, by a kubeconfig of one context. Main may know other kubeconfigs. */
+export const startProcesses = async (
+  folder: string,
+  kubeConfigPath: string,
+  others: readonly string[] = [],
+) => {
   const known = { kubeConfigPath, contextName: readContextName(kubeConfigPath) };
   const proxy = await startProxy(folder);
 
@@ -61,7 +65,15 @@ export const startProcesses = async (folder: string, kubeConfigPath: string) => 
       substitute(
         di,
         clustersInjectionToken,
-        computed(() => [[clusterId, known] as const]),
+        computed(() =>
+          [kubeConfigPath, ...others].map(
+            (path) =>
+              [
+                path === kubeConfigPath ? clusterId : path,
+                { ...known, kubeConfigPath: path },
+              ] as const,
+          ),
+        ),
       );
       substitute(
         di,

@@ -1,6 +1,8 @@
 import { randomBytes } from "node:crypto";
 import { Agent } from "node:https";
 import { dirname } from "node:path";
+import { uniq } from "es-toolkit";
+import { autorun } from "mobx";
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
@@ -11,8 +13,13 @@ import {
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { chainSignal, onAbort, setTimeoutFor } from "#core/utilities/events/abort.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { createServerKey, makeCertificate } from "#desktop/main/pages/server-key.ts";
-import { type ConnectionUpdate, clusterInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  type ConnectionUpdate,
+  clusterInjectionToken,
+  clustersInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import {
   type ApiTarget,
@@ -53,6 +60,7 @@ export const startKubeAuthProxyInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const cluster = di.inject(clusterInjectionToken, clusterId);
+    const clusters = di.inject(clustersInjectionToken);
     const httpsProxy = di.inject(clusterHttpsProxyPreferenceInjectionToken, clusterId);
     const environment = di.inject(environmentVariablesInjectionToken);
     const spawn = di.inject(spawnSecureInjectionToken)(programKind);
@@ -105,6 +113,14 @@ export const startKubeAuthProxyInjectable = getInjectable({
       });
       program.stderr?.on("data", (chunk) => tell("error", new TextDecoder().decode(chunk).trim()));
       void ended.then(onAbort(signal, () => program.kill()));
+      program.stdin?.on("error", noop);
+      // A login that it renews may stand in several.
+      void ended.then(
+        autorun(() => {
+          const paths = clusters.get().map(([, { kubeConfigPath }]) => kubeConfigPath);
+          program.stdin?.write(`${JSON.stringify(uniq(paths))}\n`);
+        }),
+      );
 
       const waiting = new AbortController();
       chainSignal(waiting, signal);

@@ -27,6 +27,7 @@ import { type PatchStrategy, parseKubeApi } from "#kube/api/paths.ts";
 import type { PatchBody } from "#kube/api/requests.ts";
 import type { KubeWatchEvent } from "#kube/api/watch.ts";
 import { bindMethods } from "./bind-methods.ts";
+import { createChangesSinceList } from "./changes-since-list.ts";
 
 export type KubeObjectStoreDependencies = {
   readonly clusterId: string;
@@ -124,6 +125,17 @@ export const keepItemsNotIn = (namespaces: readonly string[]) => {
     !names.has(metadata.namespace);
 };
 
+/** Whether the server has only begun to delete an object: its containers have to end, or somebody to clean up. */
+const isBeingDeleted = (answer: unknown) => {
+  const {
+    deletionTimestamp,
+    deletionGracePeriodSeconds = 0,
+    finalizers = [],
+  } = (answer as Partial<Pick<KubeObject, "metadata">> | undefined)?.metadata ?? {};
+
+  return Boolean(deletionTimestamp) && (deletionGracePeriodSeconds > 0 || finalizers.length > 0);
+};
+
 /** So many of them tell the user what keeps him from removing many items. */
 const mostReasons = 5;
 
@@ -151,8 +163,13 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   #loads = 0;
   /** By namespace, how many items come behind those that were listed. */
   readonly #unlisted: Map<string, number> = observable.map();
+  /** What was listed and is followed since: namespaces, or the empty text for all of them. */
+  readonly #known = observable.set<string>();
+  /** One for each list of what is not known. */
+  readonly #firstLists = observable.set<object>([], { deep: false });
   /** By namespace, the version that was listed. */
   readonly #listedVersions = new Map<string, string | undefined>();
+  readonly #changesSinceList = createChangesSinceList<SomeObject>();
   readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
   // Who reads all items would follow each of them by itself, which takes longer than to read them.
@@ -266,7 +283,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
           unlisted = remaining;
 
           // While a list is read anew, users see what was there before.
-          if (!this.isLoaded) {
+          if (!this.#isKnown(namespace)) {
             setUnlisted();
             this.#showFirstItems(items);
           }
@@ -275,10 +292,17 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       if (listed) {
         setUnlisted();
+        runInAction(() => this.#known.add(namespace));
       }
 
       return listed;
     });
+
+    const firstList = {};
+
+    if (!this.#isKnown(namespace)) {
+      runInAction(() => this.#firstLists.add(firstList));
+    }
 
     try {
       return await list();
@@ -295,7 +319,31 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       onLoadFailure?.(new FailedLoadError(apiBase, namespace, cause));
 
       throw cause;
+    } finally {
+      runInAction(() => this.#firstLists.delete(firstList));
     }
+  }
+
+  #isKnown(namespace: string): boolean {
+    return this.#known.has(namespace) || (this.#known.has("") && !this.#unlisted.get(""));
+  }
+
+  /** Learns what is followed from now on. What else was listed gets old. */
+  followOnly(parts: readonly string[]): void {
+    runInAction(() => {
+      this.#known.replace(parts.filter((part) => this.#isKnown(part)));
+
+      for (const namespace of [...this.#unlisted.keys()]) {
+        if (!parts.includes(namespace)) {
+          this.#unlisted.delete(namespace);
+        }
+      }
+    });
+  }
+
+  /** Whether it has all that was asked for. Of more namespaces, the items are on their way also when it is loaded. */
+  get isComplete(): boolean {
+    return this.isLoaded && this.#firstLists.size === 0;
   }
 
   /** What is asked for, each by itself, to read some namespaces: the empty text stands for the whole cluster. */
@@ -386,9 +434,26 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     );
   }
 
-  /** The item goes once the watch tells that it is gone. */
+  /** The item goes once the watch tells that it is gone, or at once while there is none yet. */
   async remove(item: SomeObject): Promise<void> {
-    await this.api.delete(getResourceDescriptor(item));
+    const answer = await this.api.delete(getResourceDescriptor(item));
+
+    if (!this.isLoading) {
+      return;
+    }
+
+    if (isBeingDeleted(answer)) {
+      this.#keep(this.api.parseResponse(answer) as SomeObject, "Failed to remove item from kube");
+
+      return;
+    }
+
+    this.#changesSinceList.remove(item);
+
+    // Its controller may have made another of this name.
+    if (this.getByPath(item.selfLink)?.getId() === item.getId()) {
+      runInAction(() => this.itemsState.delete(item.selfLink));
+    }
   }
 
   async removeItems(items: readonly SomeObject[]): Promise<void> {
@@ -484,6 +549,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }
 
   #countLoads(change: number): void {
+    if (this.#loads === 0) {
+      this.#changesSinceList.clear();
+    }
+
     this.#loads += change;
     runInAction(() => {
       this.isLoading = this.#loads > 0;
@@ -497,6 +566,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   #empty(): void {
     runInAction(() => {
       this.#unlisted.clear();
+      this.#known.clear();
       this.eventsBuffer.splice(0);
       this.itemsState.clear();
       this.isLoaded = false;
@@ -634,17 +704,25 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   /** Of a long list, users see the beginning while the rest is on its way. */
   #showFirstItems(items: readonly SomeObject[]): void {
     runInAction(() => {
-      for (const item of items) {
+      for (const item of this.#changesSinceList.apply(items)) {
         this.itemsState.set(item.selfLink, item);
       }
     });
   }
 
   protected takeOver({ items, isKept }: Loaded<SomeObject>): void {
+    const isNewer = (item: SomeObject) =>
+      this.#changesSinceList.isNewerThan(
+        this.#listedVersions.get(item.getNs() ?? "") ?? this.#listedVersions.get(""),
+        item,
+      );
+
     runInAction(() => {
       this.itemsState.replace([
-        ...[...this.#allItems].filter(isKept),
-        ...items.map((item) => [item.selfLink, this.#keepIfUnchanged(item)] as const),
+        ...[...this.#allItems].filter((entry) => isKept(entry) || isNewer(entry[1])),
+        ...this.#changesSinceList
+          .apply(items)
+          .map((item) => [item.selfLink, this.#keepIfUnchanged(item)] as const),
       ]);
       this.isLoaded = true;
       this.failedLoading = false;
@@ -670,6 +748,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   #keep(item: SomeObject | undefined, complaint: string): SomeObject {
     const kept = expectDefined(item, complaint) as SomeObject;
     runInAction(() => this.itemsState.set(kept.selfLink, this.#getLatest(kept)));
+
+    if (this.isLoading) {
+      this.#changesSinceList.keep(kept);
+    }
 
     return kept;
   }

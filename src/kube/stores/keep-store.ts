@@ -143,6 +143,7 @@ export const keepStore = (
     });
     // What is loaded as a whole is watched as a whole, whatever comes meanwhile.
     let missing: readonly string[] = parts.get();
+    store.followOnly(missing);
     let unwatched = 0;
 
     for (let attempt = 0; !signal.aborted; attempt += 1) {

@@ -1,4 +1,5 @@
 import { setTimeout } from "node:timers/promises";
+import { isEqual } from "es-toolkit";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
@@ -376,6 +377,87 @@ it("misses no change in one namespace while it still lists another, whoever else
 
   const { store } = await subscribe();
   await expect.poll(() => store.getByName("new", cluster.namespace)).toBeDefined();
+});
+
+/** Lets lists of a namespace arrive only once that is called. */
+const holdLists = (namespace: string) => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  const isHeld = vi.fn();
+  const { address } = cluster;
+
+  substitute(window.di, fetchFromClusterInjectionToken, async (path, init) => {
+    const answer = await fetch(address + path, init);
+
+    if (path.startsWith(`${getPath(namespace)}?limit`)) {
+      isHeld();
+      await promise;
+    }
+
+    return answer;
+  });
+
+  return { release: resolve, isHeld };
+};
+
+it("tells that the items of one more namespace are on their way", async () => {
+  const other = await createNamespace("late");
+  await createConfigMap("one", "", other);
+  const { release, isHeld } = holdLists(other);
+  const { store } = await subscribe();
+  await expect.poll(() => store.isComplete).toBe(true);
+
+  runInAction(() => window.namespaces.set([other]));
+  await expect.poll(() => isHeld.mock.calls).toHaveLength(1);
+  expect(store).toMatchObject({ isLoaded: true, isComplete: false });
+  release();
+  await expect.poll(() => store.isComplete).toBe(true);
+  expect(store.getByName("one", other)).toBeDefined();
+});
+
+it("forgets how many items are missing in namespaces that nobody looks at any more", async () => {
+  const other = await createNamespace("large");
+  await createConfigMap("one", "", other);
+  await createConfigMap("two", "", other);
+  runInAction(() => window.namespaces.set([other]));
+  const store = await window.di.inject(configMapStoreInjectionToken, { clusterId });
+  Object.assign(store.query, { limit: 1 });
+  Object.assign(store.api, { pageSize: 1 });
+  await subscribe();
+  await expect.poll(() => store.unlistedCount).toBeGreaterThan(0);
+
+  Object.assign(store.query, { limit: undefined });
+  runInAction(() => window.namespaces.set([cluster.namespace]));
+  await expect.poll(() => store.unlistedCount).toBe(0);
+});
+
+it("keeps what the user does while a list is on its way, which tells of what was before", async () => {
+  await createConfigMap("changed", "old");
+  await createConfigMap("removed");
+  const { release, isHeld } = holdLists(cluster.namespace);
+  const { store } = await subscribe();
+  await expect.poll(() => isHeld.mock.calls).toHaveLength(1);
+  const getTexts = () =>
+    Object.fromEntries(
+      store.items
+        .filter((item) => item.getName() !== "kube-root-ca.crt")
+        .map((item) => [item.getName(), item.data?.text]),
+    );
+  const shown: unknown[] = [];
+  onTestFinished(autorun(() => shown.push(getTexts())));
+
+  const load = (name: string) => store.load({ name, namespace: cluster.namespace });
+  await store.patch(await load("changed"), { data: { text: "new" } }, "merge");
+  await store.remove(await load("removed"));
+  await store.create({ name: "made", namespace: cluster.namespace }, { data: { text: "new" } });
+  const afterwards = { changed: "new", made: "new" };
+  expect(getTexts()).toEqual(afterwards);
+  shown.length = 0;
+  release();
+
+  await expect.poll(getWatches).toHaveLength(1);
+  expect(store.isLoaded).toBe(true);
+  await setTimeout(1_500);
+  expect(shown.filter((texts) => !isEqual(texts, afterwards))).toEqual([]);
 });
 
 it("watches what belongs to the cluster once, also after a list that has failed", async () => {

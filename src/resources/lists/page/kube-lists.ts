@@ -189,7 +189,7 @@ export const getKubeStoreItemListBunch = <
     isReady: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
 
-      return computed(() => store.isLoaded);
+      return computed(() => store.isComplete);
     },
     unlistedCount: async (di, param) => {
       const store = await di.inject(storeInjectable, param);

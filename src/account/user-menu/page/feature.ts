@@ -9,6 +9,7 @@ import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { useCopyFeature } from "#ui/components/copying/feature.ts";
 import * as currentUser from "./current-user.ts";
+import * as lostTexts from "./lost-texts.ts";
 import * as signIn from "./sign-in.ts";
 import * as signInButton from "./sign-in-button.tsx";
 import * as tellRefusal from "./tell-refusal.ts";
@@ -26,7 +27,14 @@ export const userAvatarFeature = getFeature({
 export const ostrelIdAuthFeature = getFeature({
   id: "ostrel-id-auth",
   register: (di) =>
-    registerInjectablesFromModules(di, [currentUser, signIn, signInButton, tellRefusal, userMenu]),
+    registerInjectablesFromModules(di, [
+      currentUser,
+      lostTexts,
+      signIn,
+      signInButton,
+      tellRefusal,
+      userMenu,
+    ]),
   dependencies: [
     electronFeature,
     messagingFeature,

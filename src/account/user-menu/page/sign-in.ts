@@ -20,6 +20,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
+import { warnOfLostTextsInjectable } from "./lost-texts.ts";
 
 /** How often this window waits for the user to sign in: a new attempt ends the one before. */
 export const pendingSignInsInjectable = make("pending-sign-ins", () => observable.box(0));
@@ -65,8 +66,26 @@ export const recoverTokensInjectable = make("recover-tokens", (di) => {
   };
 });
 
+/** Another account would close what the one before has open. Only the browser will tell which one it is. */
+export const mayChangeAccountInjectable = make(
+  "may-change-account",
+  (di) => async (): Promise<boolean> => {
+    const warning = await di.inject(warnOfLostTextsInjectable)();
+
+    return (
+      !warning ||
+      di.inject(confirmInjectionToken)({
+        ...warning,
+        message: `${warning.message} It is lost if you sign in with another account.`,
+        labelOk: "Sign in",
+      })
+    );
+  },
+);
+
 export const signInInjectable = make("sign-in", (di) => {
   const recoverTokens = di.inject(recoverTokensInjectable);
+  const mayChangeAccount = di.inject(mayChangeAccountInjectable);
   const request = di.inject(requestFromChannelInjectionToken);
   const pending = di.inject(pendingSignInsInjectable);
   const showError = di.inject(showErrorNotificationInjectionToken);
@@ -84,7 +103,7 @@ export const signInInjectable = make("sign-in", (di) => {
     closeReason();
 
     try {
-      if (!(await recoverTokens())) {
+      if (!(await recoverTokens()) || !(await mayChangeAccount())) {
         return;
       }
 

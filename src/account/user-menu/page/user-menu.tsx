@@ -4,7 +4,6 @@ import {
   authTokenStoreStateInjectionToken,
   isVovuraVarevAvailableInjectionToken,
   ostrelPlatformConfigInjectionToken,
-  textsLostBySigningOutInjectionToken,
 } from "#account/contracts.ts";
 import {
   ostrelIdIsAuthenticatedInjectionToken,
@@ -21,6 +20,7 @@ import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialo
 import { rightItemInjectionToken } from "#workspace/top-bar/contracts.ts";
 import { UserAvatar } from "../contracts.ts";
 import { currentUserInfoStateInjectable } from "./current-user.ts";
+import { warnOfLostTextsInjectable } from "./lost-texts.ts";
 
 const menuId = "ostrel-id-menu";
 
@@ -47,21 +47,17 @@ export const signOutInjectable = make("sign-out", (di) => async () => {
   const tell = di.inject(tellOfUserMenuInjectable);
   tell("sign-out");
 
-  const unsaved = await Promise.all(
-    di.injectMany(textsLostBySigningOutInjectionToken).map((getNames) => getNames()),
-  );
-  const names = unsaved.flat();
+  const warning = await di.inject(warnOfLostTextsInjectable)();
 
   di.inject(openConfirmDialogInjectable)({
-    message: `Sign out on this computer? Your clusters stay, but those that others share with you go.${
-      names.length > 0 ? ` What you have typed in "${names.join('", "')}" isn't saved.` : ""
-    }`,
+    ...warning,
+    message: [
+      "Sign out on this computer? Your clusters stay, but those that others share with you go.",
+      warning?.message,
+    ]
+      .filter(Boolean)
+      .join(" "),
     labelOk: "Sign out",
-    ...(names.length > 0 && {
-      // One more key must not lose it.
-      okButtonProps: { autoFocus: false },
-      cancelButtonProps: { autoFocus: true },
-    }),
     ok: async () => {
       await di.inject(authTokenStoreStateInjectionToken).get()?.clear();
       tell("sign-out-confirmed");

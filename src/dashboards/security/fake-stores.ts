@@ -150,7 +150,7 @@ export abstract class FollowingStore<Item extends KubeObject> extends Namespaced
           isLoading: stores.some((store) => store.isLoading),
           // Nothing more comes of a store that could not be loaded. That there is nothing at all is not known then.
           isLoaded: stores.every(
-            (store) => store.isLoaded || (store.failedLoading && items.length > 0),
+            (store) => store.isComplete || (store.failedLoading && items.length > 0),
           ),
           failedLoading: stores.some((store) => store.failedLoading),
         };

@@ -74,13 +74,13 @@ export const getReportsAboutFirst = <Report extends TrivyReport>(
 
 /** What is known without any report: some may be on their way, or this user must not read them. */
 export const getStatusWithoutReports = (
-  stores: readonly Pick<BaseKubeObjectStore, "failedLoading" | "mayBeListed" | "isLoaded">[],
+  stores: readonly Pick<BaseKubeObjectStore, "failedLoading" | "mayBeListed" | "isComplete">[],
 ): ScanStatus => {
   if (stores.some((store) => store.failedLoading || !store.mayBeListed)) {
     return "unreadable";
   }
 
-  return stores.every((store) => store.isLoaded) ? "unknown" : "loading";
+  return stores.every((store) => store.isComplete) ? "unknown" : "loading";
 };
 
 /** The result of an image's scan. */

@@ -63,7 +63,7 @@ export const followKinds = async <Item extends KubeObject>(
       computed(
         () =>
           known.size > 0 &&
-          readable.get().every(({ isLoaded, failedLoading }) => isLoaded || failedLoading),
+          readable.get().every(({ isComplete, failedLoading }) => isComplete || failedLoading),
       ),
       follow,
     ),

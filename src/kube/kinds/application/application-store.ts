@@ -160,7 +160,7 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
 
     // Who follows them sees the workloads at once, and pods as they come.
     const awaited = signal ? this.#workloadStores : stores;
-    const areSettled = () => awaited.every((store) => store.isLoaded || store.failedLoading);
+    const areSettled = () => awaited.every((store) => store.isComplete || store.failedLoading);
     await when(areSettled, signal ? { signal } : {}).catch(noop);
 
     if (!signal) {

@@ -30,7 +30,7 @@ export const podsByPriorityClass = declareIndex({
   names: ["priorityClass"],
   stores: [podStoreInjectionToken],
   find: ([pods], { priorityClass }) =>
-    pods.isLoaded ? getPodsByPriorityClass(pods, priorityClass) : undefined,
+    pods.isComplete ? getPodsByPriorityClass(pods, priorityClass) : undefined,
 });
 
 export const podsByPriorityClassForInjectionToken = podsByPriorityClass.forInjectionToken;

@@ -48,7 +48,7 @@ export const clusterWarningsInjectable = getInjectable({
     /** Most warnings are about pods, and most of these soon run, or make room for others. */
     const isOver = ({ involvedObject: { kind, name = "", namespace } }: KubeEvent) =>
       kind === "Pod" &&
-      podStore.isLoaded &&
+      podStore.isComplete &&
       !(podStore.getByName(name, namespace)?.hasIssues() ?? false);
 
     const warnings = computed(() =>
@@ -62,7 +62,7 @@ export const clusterWarningsInjectable = getInjectable({
       isForbidden: computed(() => !eventStore.mayBeListed),
       errors: computed(() => getErrors(eventStore)),
       hasFailed: computed(() => !eventStore.isLoaded && eventStore.failedLoading),
-      isLoading: computed(() => !eventStore.isLoaded),
+      isLoading: computed(() => !eventStore.isComplete),
       warnings: computed((): readonly ClusterIssueRow[] => {
         const byObject = Map.groupBy(
           warnings.get(),

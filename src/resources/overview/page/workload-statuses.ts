@@ -61,7 +61,7 @@ export type WorkloadSummary = {
   /** That of its list. */
   readonly resource: string;
   readonly store: BaseKubeObjectStore;
-  /** The words for the state of each object. */
+  /** The words for the state of each object, once all are there. */
   readonly status: IComputedValue<readonly (readonly string[])[]>;
 };
 
@@ -91,7 +91,7 @@ const getSummary =
       title,
       resource,
       store,
-      status: computed(() => store.items.map(getWords)),
+      status: computed(() => (store.isComplete ? store.items.map(getWords) : [])),
     };
   };
 

@@ -57,7 +57,7 @@ export const workloadsOverviewColumns = getInjectable({
       header: "Count",
       size: 80,
       // Those that could not be read, or have not been yet, are not none.
-      content: ({ status, store }) => (store.isLoaded ? status.get().length : undefined),
+      content: ({ status, store }) => (store.isComplete ? status.get().length : undefined),
     },
     {
       id: "status",

@@ -101,7 +101,7 @@ export const RolloutRevisions = observer(({ object, ...tab }: DetailsProps<Rollo
     }));
 
   if (rows.length === 0) {
-    return replicaSets.isLoaded && <NoItemsDetailItem>No revisions</NoItemsDetailItem>;
+    return replicaSets.isComplete && <NoItemsDetailItem>No revisions</NoItemsDetailItem>;
   }
 
   return (

@@ -39,7 +39,7 @@ const Usage = observer(({ clusterId }: ClusterTab) => {
         <UsagePies
           lastPoints={metrics.value.lastPoints}
           nodes={nodes}
-          pods={podStore.isLoaded ? podStore.items : undefined}
+          pods={podStore.isComplete ? podStore.items : undefined}
         />
       )}
     </Div>

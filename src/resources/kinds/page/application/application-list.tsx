@@ -13,7 +13,7 @@ import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 
 const OncePodsAreLoaded = observer(
   ({ clusterId, children }: { readonly clusterId: string; readonly children: ReactNode }) =>
-    useInject(podStoreInjectionToken, { clusterId }).isLoaded ? children : "…",
+    useInject(podStoreInjectionToken, { clusterId }).isComplete ? children : "…",
 );
 
 /** The pods of a large cluster come later than its workloads. */

@@ -53,7 +53,7 @@ export const deploymentSumsInjectable = getInjectable({
 
       return {
         total,
-        ...(store.isLoaded && {
+        ...(store.isComplete && {
           running: sumBy(deployments, (deployment) => deployment.getCurrentReadyReplicas()),
           statuses: deployments.map(getHumanReadableStatus),
           namespaces: new Set(deployments.map((deployment) => deployment.getNs())).size,

@@ -25,7 +25,7 @@ it("asks for the pods of the node alone while those of the cluster are loaded", 
   const { di, rerender } = await renderElements(null, tableFeature);
   const get = vi.fn(async () => result.ok({ items: [pod] }));
   substitute(di, podsByNodeForInjectionToken, Promise.resolve(() => computed(() => [])) as never);
-  substitute(di, podStoreInjectionToken, { isLoaded: false } as never);
+  substitute(di, podStoreInjectionToken, { isComplete: false } as never);
   substitute(di, apiKubeGetInjectionToken, get as never);
   await rerender(<NodeResources object={node} clusterId="one" tabId="tab" />);
 

@@ -84,7 +84,7 @@ const hasEnded = (pod: Pod) => ["Succeeded", "Failed"].includes(pod.getStatusPha
 /** The pods of a node. While those of the whole cluster are loaded, it asks for them alone. */
 const usePodsOfNode = (clusterId: string, node: string): readonly Pod[] | undefined => {
   const getPods = useInject(podsByNodeForInjectionToken, { clusterId });
-  const { isLoaded } = useInject(podStoreInjectionToken, { clusterId });
+  const { isComplete } = useInject(podStoreInjectionToken, { clusterId });
   const get = useInject(apiKubeGetInjectionToken, clusterId);
   const [own, setOwn] = useState<readonly Pod[]>();
   const known = getPods({ node }).get();
@@ -93,7 +93,7 @@ const usePodsOfNode = (clusterId: string, node: string): readonly Pod[] | undefi
     const leaving = new AbortController();
     const { signal } = leaving;
 
-    if (!isLoaded) {
+    if (!isComplete) {
       const query = [["fieldSelector", `spec.nodeName=${node}`]] as const;
       void get({ path: Pod.apiBase, query, init: { signal } }).then((found) => {
         if (found.isOk && !signal.aborted) {
@@ -104,9 +104,9 @@ const usePodsOfNode = (clusterId: string, node: string): readonly Pod[] | undefi
     }
 
     return () => leaving.abort();
-  }, [get, node, isLoaded]);
+  }, [get, node, isComplete]);
 
-  return isLoaded ? known : own;
+  return isComplete ? known : own;
 };
 
 /** The resources of a node, and how much of them its pods have been promised. */

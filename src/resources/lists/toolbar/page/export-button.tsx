@@ -37,8 +37,10 @@ export const exportIsDisabledInjectable = getInjectable({
   lifecycle,
   instantiate: async (di, { tableId, param }: ListPartProps) => {
     const items = await di.inject(listConsumables.filteredItemsInjectionToken.for(tableId), param);
+    const isReady = await di.inject(listConsumables.isReadyInjectionToken.for(tableId), param);
 
-    return computed(() => items.get().length === 0);
+    // A file doesn't tell that it is only the beginning of a list.
+    return computed(() => items.get().length === 0 || !isReady.get());
   },
 });
 

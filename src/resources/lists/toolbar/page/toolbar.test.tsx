@@ -43,10 +43,12 @@ const certificates: readonly Certificate[] = [
 const lifecycle = getKeyedSingletonLifecycleForObject<Param>()("clusterId")();
 const removeItems = vi.fn();
 const items = observable.box(certificates, { deep: false });
+const isReady = observable.box(true);
 
 const list = getItemListBunch<Certificate, Param>({
   id: "certificates",
   items: () => items,
+  isReady: () => isReady,
   getRowId: ({ name }) => name,
   removeItems: () => removeItems,
   lifecycle,
@@ -156,6 +158,14 @@ it("writes what it shows as a file for spreadsheets", async () => {
   await expect
     .poll(() => writeFile.mock.lastCall)
     .toEqual(["/tmp/certificates.csv", 'name,issuer\nmail,"internal, ""old"""']);
+});
+
+it("writes no file while more items are on their way, which a file doesn't tell", async () => {
+  const button = page.getByRole("button", { name: "Export list to CSV" });
+  await expect.element(button).toBeEnabled();
+  runInAction(() => isReady.set(false));
+  onTestFinished(() => runInAction(() => isReady.set(true)));
+  await expect.element(button).toBeDisabled();
 });
 
 it("loses nothing but cells to an item that can't be read", async () => {

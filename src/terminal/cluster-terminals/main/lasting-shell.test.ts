@@ -14,8 +14,14 @@ import { createLastingShellInjectable } from "./lasting-shell.ts";
 type End = Parameters<Parameters<PseudoTerminal["onExit"]>[0]>[0];
 
 it.each([
-  { what: "a shell that was left", answers: [true], starts: 1, hasEnded: true },
-  { what: "a lost connection", answers: [false, false, true], starts: 2, hasEnded: false },
+  { what: "a shell that was left", answers: [true], starts: 1, hasEnded: true, killed: [] },
+  {
+    what: "a lost connection",
+    answers: [false, false, true],
+    starts: 2,
+    hasEnded: false,
+    killed: [12],
+  },
 ])("tells $what by the cluster where kubectl gives 0 for both", async (expected) => {
   vi.useFakeTimers({ toFake: ["Date"] });
   onTestFinished(() => void vi.useRealTimers());
@@ -36,7 +42,13 @@ it.each([
   const ends: ((end: End) => void)[] = [];
   const start = () =>
     ({
-      onData: () => ({ dispose: () => {} }),
+      onData: (read) => {
+        // So a shell in a container tells which process it is.
+        const pid = 12 + ends.length;
+        queueMicrotask(() => read(`\x1b]7377;${pid};345\x07$ `));
+
+        return { dispose: () => {} };
+      },
       onExit: (tell) => {
         ends.push(tell);
 
@@ -44,7 +56,14 @@ it.each([
       },
     }) as Partial<PseudoTerminal> as PseudoTerminal;
   const size = { width: 80, height: 25 };
-  const kubectl = { args: ["exec", "web-0", "--", "sh"], run: async () => {} };
+  const killed: number[] = [];
+  const kubectl = {
+    args: ["exec", "-i", "-t", "web-0", "--", "sh"],
+    run: async (args: readonly string[]) => {
+      expect(args.slice(0, 4)).toEqual(["exec", "web-0", "--", "sh"]);
+      killed.push(Number(/pid=(\d+)/.exec(args.at(-1) ?? "")?.[1]));
+    },
+  };
   const shell = di.inject(createLastingShellInjectable, "old")(start, size, kubectl);
   let hasEnded = false;
   shell.onExit(() => {
@@ -57,4 +76,5 @@ it.each([
   await expect
     .poll(() => ({ starts: ends.length, hasEnded }))
     .toEqual({ starts: expected.starts, hasEnded: expected.hasEnded });
+  expect(killed).toEqual(expected.killed);
 });

@@ -144,6 +144,10 @@ export const createLastingShellInjectable = getInjectable({
             }
           }
 
+          if (end.exitCode !== 0) {
+            void endInContainer();
+          }
+
           for (const tell of followers) {
             tell(end);
           }

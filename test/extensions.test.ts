@@ -214,15 +214,19 @@ it("loads no longer what takes the window down, says which it was, and leaves th
 
   const manifest = join(home, "clock", "package.json");
   await writeFile(manifest, "<<<<<<< HEAD");
+  const build = (name: string, text: string) =>
+    writeFile(
+      join(home, name, "dist", "index.js"),
+      getCode(name, `exports.feature = asFeature(getItem(() => "${text}"));`),
+    );
+  await build("restless", "Built meanwhile");
   const second = await openApplication({ home });
   onTestFinished(second.close);
   await second.page.getByText('the extension "sloppy"').waitFor();
   expect(await second.page.getByText(/endless|clumsy|restless|broken/i).count()).toBe(0);
 
-  await writeFile(
-    join(home, "clumsy", "dist", "index.js"),
-    getCode("clumsy", `exports.feature = asFeature(getItem(() => "Clumsy no more"));`),
-  );
+  await second.page.getByText("Built meanwhile").waitFor();
+  await build("clumsy", "Clumsy no more");
   await second.page.getByText("Clumsy no more").waitFor();
 
   await writeFile(

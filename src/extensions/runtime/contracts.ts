@@ -82,9 +82,14 @@ export const uninstallExtensionOnCommandInjectionToken = getServiceInjectionToke
 export const reloadAllWindowsInjectionToken =
   getServiceInjectionToken<() => Promise<void>>("reload-all-windows");
 
-/** Has the next build of an extension run that may be built on this computer, also when none runs now. */
+/**
+ * Has the next build of an extension run that may be built on this computer, also when none runs now. The next may be
+ * there already, made after `since`, in milliseconds.
+ */
 export const watchExtensionInjectionToken =
-  getServiceInjectionToken<(packageJsonPath: string) => Promise<void>>("watch-extension");
+  getServiceInjectionToken<(packageJsonPath: string, since?: number) => Promise<void>>(
+    "watch-extension",
+  );
 
 /** Grows whenever the files of an extension have changed that this computer builds. To be read reactively. */
 export const generationOfExtensionInjectionToken =

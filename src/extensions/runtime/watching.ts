@@ -3,9 +3,9 @@ import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 
 // Who builds an extension sees the new one at once, in every window.
 
-/** Watches what an extension is built to, unless that is watched already. */
+/** Watches what an extension is built to, unless that is watched already. With `since`, what has changed from then on counts. */
 export const startWatchingExtensionInjectable = getSharedFunction<
-  (packageJsonPath: string) => Promise<void>
+  (packageJsonPath: string, since?: number) => Promise<void>
 >("start-watching-extension");
 
 export const stopWatchingExtensionInjectable =

@@ -199,7 +199,11 @@ export const localExtensionStoreInjectable = getInjectable({
       disable: (packageJsonPath) =>
         di.inject(toggleInstalledExtensionDisabledInjectionToken)(packageJsonPath, true),
       turnOff: (packageJsonPath, turnedOffBecause) =>
-        change(packageJsonPath, (extension) => ({ ...extension, turnedOffBecause })),
+        change(packageJsonPath, (extension) => ({
+          ...extension,
+          turnedOffBecause,
+          turnedOffAt: Date.now(),
+        })),
       tryAgain: (packageJsonPath) =>
         change(packageJsonPath, ({ turnedOffBecause: _, ...extension }) => extension),
     };

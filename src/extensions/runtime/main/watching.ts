@@ -1,3 +1,4 @@
+import { stat } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
@@ -18,6 +19,12 @@ import {
 /** Builds write several files, one after the other. In milliseconds. */
 const quietTime = 200;
 
+const getTimeOfChange = (path: string) =>
+  stat(path).then(
+    ({ mtimeMs }) => mtimeMs,
+    () => 0,
+  );
+
 export const extensionWatchersInjectable = make(
   "extension-watchers",
   () => new Map<string, { readonly entrypoint: string | undefined; readonly watcher: Watcher }>(),
@@ -30,7 +37,7 @@ export const startWatchingExtensionImplementation = implement(
     const watch = di.inject(watchInjectable);
     const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
-    return async (packageJsonPath) => {
+    return async (packageJsonPath, since = Number.POSITIVE_INFINITY) => {
       const read = await di.inject(readJsonFileInjectable)(packageJsonPath);
       const entrypoint = toFilledText(Object(read.isOk ? read.value : undefined).main);
 
@@ -43,10 +50,15 @@ export const startWatchingExtensionImplementation = implement(
 
       void watchers.get(packageJsonPath)?.watcher.close();
       let waiting: NodeJS.Timeout | undefined;
-      const watcher = watch(
-        [packageJsonPath, ...(entrypoint ? [join(dirname(packageJsonPath), entrypoint)] : [])],
-        { depth: 0, ignoreInitial: true, ignorePermissionErrors: true },
-      );
+      const files = [
+        packageJsonPath,
+        ...(entrypoint ? [join(dirname(packageJsonPath), entrypoint)] : []),
+      ];
+      const watcher = watch(files, {
+        depth: 0,
+        ignoreInitial: true,
+        ignorePermissionErrors: true,
+      });
       const tellSoon = () => {
         clearTimeout(waiting);
         waiting = setTimeout(
@@ -58,6 +70,11 @@ export const startWatchingExtensionImplementation = implement(
       watcher.on("add", tellSoon);
       watcher.on("change", tellSoon);
       watchers.set(packageJsonPath, { entrypoint, watcher });
+      const changes = await Promise.all(files.map(getTimeOfChange));
+
+      if (changes.some((time) => time > since)) {
+        tellSoon();
+      }
     };
   },
 );

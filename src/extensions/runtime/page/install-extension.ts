@@ -103,7 +103,7 @@ export const reportInstallationFailureInjectable = make(
 
 export const watchExtensionInjectable = provide(
   watchExtensionInjectionToken,
-  (di) => async (packageJsonPath) => {
+  (di) => async (packageJsonPath, since) => {
     if (di.inject(isSubWindowForDynamicFeaturesInjectable)) {
       return;
     }
@@ -111,7 +111,7 @@ export const watchExtensionInjectable = provide(
     const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
 
     if (store?.isWatched !== false) {
-      await di.inject(startWatchingExtensionInjectable)(packageJsonPath);
+      await di.inject(startWatchingExtensionInjectable)(packageJsonPath, since);
     }
   },
 );

@@ -24,6 +24,8 @@ export type StoredExtension = {
   readonly withheldBecause?: string | undefined;
   /** What it did to a window. While this is set no window loads it, whatever the policy says. */
   readonly turnedOffBecause?: string | undefined;
+  /** When it did so, in milliseconds. */
+  readonly turnedOffAt?: number | undefined;
 };
 
 /** Whether nobody keeps an extension from running. */
@@ -67,7 +69,10 @@ export const getLoadingAtStartBunch = ({ id, getExtensions, describe }: StoreToL
       const extension = extensions.get(name);
 
       if (extension?.turnedOffBecause) {
-        void di.inject(watchExtensionInjectionToken)(extension.packageJsonPath);
+        void di.inject(watchExtensionInjectionToken)(
+          extension.packageJsonPath,
+          extension.turnedOffAt,
+        );
       }
 
       if (!extension || !mayRun(extension)) {

@@ -59,8 +59,12 @@ export const requestClusterActivationInjectable = getInjectable({
 export const requestClusterDeactivationInjectable = provide(
   requestClusterDeactivationInjectionToken,
   (di) => async (clusterId) => {
-    const preparations = di.injectMany(beforeClusterDisconnectsInjectionToken);
-    await Promise.allSettled(preparations.map((prepare) => prepare(clusterId)));
+    // Nobody waits for one that can't be reached.
+    if (di.inject(clusterConnectionStatusInjectionToken, clusterId).get() === "access-granted") {
+      const preparations = di.injectMany(beforeClusterDisconnectsInjectionToken);
+      await Promise.allSettled(preparations.map((prepare) => prepare(clusterId)));
+    }
+
     await di.inject(clusterConnectionInjectionToken, clusterId).stop();
   },
 );

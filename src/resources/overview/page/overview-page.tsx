@@ -43,8 +43,9 @@ export const overviewPage = getInjectable({
 export const overviewStylesheet = asStylesheet({
   id: "resources/overview",
   css: `
-/* The parts show together: one that came later would push the others away. */
-.ClusterOverview:has(> .partOnItsWay) > * { visibility: hidden; }
+/* The parts show together: one that came later would push the others away. With a universal selector behind :has(), the
+   browser would style the whole page anew whenever anything in it changes. */
+.ClusterOverview:has(> .partOnItsWay) { visibility: hidden; }
 
 .ClusterOverview > .partOnItsWay {
   visibility: visible;

@@ -144,21 +144,17 @@ export const notificationsStylesheet = asStylesheet({
   z-index: 1000;
   /* Below the tools of views, and far from what users press at the end of a list. */
   top: max(104px, anchor(--view-tools bottom, 0px));
-  right: 0;
+  /* Beside open details, where the user is about to press something. */
+  right: min(anchor(--right-drawer left, 0px), 100vw - 392px);
   bottom: 0;
   width: 392px;
   max-width: 100vw;
   padding: 8px 16px 38px;
   pointer-events: none;
-
-  /* Beside open details, where the user is about to press something, unless a dialog is in the way. */
-  :root:not(:has(.FullScreenModal)) & {
-    right: min(anchor(--right-drawer left, 0px), 100vw - 392px);
-  }
-
-  /* In the corner, where dialogs have no text. */
-  :root:has(.FullScreenModal) & { top: 0; }
 }
+
+/* In the corner, where dialogs have no text. */
+:root:has(.FullScreenModal) .Notifications { top: 0; right: 0; }
 
 .notification-stack {
   display: flex;

@@ -6,8 +6,8 @@ import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.t
 /** Others may get the number of a process that has ended, but never its start time as well. */
 const findStart = `read -r stat </proc/$pid/stat && set -- \${stat##*) } && start=\${20}`;
 
-/** No terminal shows it. */
-const tellProcess = `pid=$$; { ${findStart}; } 2>/dev/null; printf '\\033]7377;%s;%s\\007' $pid $start`;
+/** No terminal shows it, and no variable of the user's is changed. */
+const tellProcess = `(pid=$$; ${findStart} && printf '\\033]7377;%s;%s\\007' $pid $start) 2>/dev/null`;
 // biome-ignore lint/suspicious/noControlCharactersInRegex: terminals get it so
 const toldProcess = /\x1b\]7377;(\d+);(\d+)\x07/;
 

@@ -66,9 +66,24 @@ export const Rows = <Row, Param>({
   const items = virtualizer.getVirtualItems();
 
   useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
-  const { focusRow, ...focusHandlers } = useFocusOfScrolledRow(holder, (id) =>
+  const { focusedId, focusRow, ...focusHandlers } = useFocusOfScrolledRow(holder, (id) =>
     rows.some((row) => getRowId(row) === id),
   );
+  const drawnIds = useRef<readonly string[]>([]);
+
+  // While a list loads, hundreds may come at once above the row that the user is at.
+  useLayoutEffect(() => {
+    const { current: id } = focusedId;
+    const index = id && drawnIds.current.includes(id) ? rows.map(getRowId).indexOf(id) : -1;
+
+    if (index !== -1 && !items.some((item) => item.index === index)) {
+      virtualizer.scrollToIndex(index, { align: "center" });
+    }
+  }, [rows]);
+
+  useLayoutEffect(() => {
+    drawnIds.current = items.map(({ index }) => getRowId(rows[index] as Row));
+  });
 
   const moveFocusToEnd = (event: KeyboardEvent) => {
     const index = { Home: 0, End: rows.length - 1 }[event.key];
@@ -141,6 +156,7 @@ const useFocusOfScrolledRow = (
   });
 
   return {
+    focusedId,
     /** At once, or as soon as it is drawn. */
     focusRow: (id: string) => {
       const table = holder.current?.parentElement;

@@ -191,6 +191,27 @@ it("leads to the last row and the first by End and Home, however far they are", 
   await expect.poll(getFocused).toBe("pod-0");
 });
 
+it("stays at the row that has the focus when hundreds come above it, unless the user has scrolled on", async () => {
+  const getPods = (prefix: string) =>
+    Array.from({ length: 500 }, (_, index) => ({ name: `${prefix}-${index}` }));
+  const [first, second, third] = ["a", "b", "c"].map(getPods) as [Pod[], Pod[], Pod[]];
+  const { update } = await renderTable({ data: third, onRowClick: vi.fn() });
+  const table = page.getByRole("table").element();
+  (page.getByRole("row").nth(3).element() as HTMLElement).focus();
+  const getFocused = () => (document.activeElement as HTMLElement).dataset.row;
+  expect(getFocused()).toBe("c-2");
+
+  await update({ data: [...second, ...third] });
+  await expect.poll(getFocused).toBe("c-2");
+  await expect.element(page.getByText("c-2", { exact: true })).toBeInViewport();
+
+  table.scrollTop = 0;
+  await expect.poll(getRows).toContain("b-0");
+  await update({ data: [...first, ...second, ...third] });
+  await expect.poll(getRows).toContain("a-0");
+  expect(table.scrollTop).toBe(0);
+});
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

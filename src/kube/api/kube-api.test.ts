@@ -56,6 +56,42 @@ it.each([
   },
 );
 
+it("asks once more for a page whose line has broken, and from its beginning for a list that has none yet", async () => {
+  const asked: string[] = [];
+  const getV2 = vi.fn(async ({ query }: JsonApiRequest) => {
+    const token = String(new Map(query).get("continue") ?? "first");
+    asked.push(token);
+
+    if (asked.filter((each) => each === token).length === 1) {
+      return result.error(new Error("network error"));
+    }
+
+    const metadata = token === "first" ? { continue: "second" } : {};
+
+    return result.ok({
+      kind: "PodList",
+      apiVersion: "v1",
+      metadata,
+      items: [{ metadata: { name: token } }],
+    });
+  });
+  const api = new KubeApi({} as never, {
+    objectConstructor: KubeObject,
+    kind: "Pod",
+    apiBase: "/api/v1/pods",
+    request: { getV2 } as never,
+  });
+
+  const pods = await api.chunkedList();
+  expect(pods?.map((pod) => pod.getName())).toEqual(["first", "second"]);
+  expect(asked).toEqual(["first", "first", "second", "second"]);
+
+  getV2.mockResolvedValue(result.error(Object.assign(new Error("refused"), { status: 403 })));
+  getV2.mockClear();
+  await expect(api.chunkedList()).rejects.toThrow();
+  expect(getV2).toHaveBeenCalledOnce();
+});
+
 it("gives up a list that has no end", async () => {
   const items = Array.from({ length: 100_000 }, (_, index) => ({
     metadata: { name: String(index) },

@@ -353,6 +353,17 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     const gathered: SomeObject[] = [];
     const wanted = limit === undefined ? Number.POSITIVE_INFINITY : Number(limit);
 
+    /** Users would lose what they see of the list when the line breaks once. */
+    const onceMore =
+      <Answer>(request: () => Promise<Answer>) =>
+      (error: unknown) => {
+        if (getErrorStatus(error) !== undefined || parameters.reqInit?.signal?.aborted) {
+          throw error;
+        }
+
+        return request();
+      };
+
     const ask = (token?: string): AskedPage<SomeObject> => {
       const { promise: nextToken, resolve: tellToken } = Promise.withResolvers<
         string | undefined
@@ -365,11 +376,15 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
         tellToken(next);
       });
 
-      const page = this.listWithFullResponse(
-        parameters,
-        { ...query, limit: this.pageSize, ...(token && { continue: token }) },
-        token ? (piece) => tellToken(readContinue(piece)) : readFirstItems,
-      );
+      const list = () =>
+        this.listWithFullResponse(
+          parameters,
+          { ...query, limit: this.pageSize, ...(token && { continue: token }) },
+          token ? (piece) => tellToken(readContinue(piece)) : readFirstItems,
+        );
+
+      // A token leads to what the server had at the first page.
+      const page = token ? list().catch(onceMore(list)) : list();
       // Who waits for an earlier page hears of a failure later.
       page.then(() => tellToken(undefined), noop);
 
@@ -400,7 +415,15 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
       return readOn((await next) ?? ask(metadata.continue));
     };
 
-    return readOn(ask());
+    const start = () => readOn(ask());
+
+    return start().catch((error: unknown) => {
+      if (gathered.length > 0) {
+        throw error;
+      }
+
+      return onceMore(start)(error);
+    });
   }
 
   async getV2({ desc, query, init }: ObjectRequest): Promise<Result<SomeObject | undefined>> {

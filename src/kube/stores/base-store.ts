@@ -359,6 +359,16 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return this.#unlisted.get("") ?? sum([...this.#unlisted.values()]);
   }
 
+  /** Learns that items came by themselves, or went, that were not listed. */
+  protected countListed(namespace: string, count: number): void {
+    const part = this.#unlisted.has("") ? "" : namespace;
+    const left = this.#unlisted.get(part) ?? 0;
+
+    if (left > 0) {
+      runInAction(() => this.#unlisted.set(part, Math.max(0, left - count)));
+    }
+  }
+
   get items(): readonly SomeObject[] {
     this.#changeOfAny.reportObserved();
 
@@ -692,6 +702,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   updateFromEventsBuffer(): void {
     runInAction(() => {
       for (const { type, object } of this.eventsBuffer.splice(0)) {
+        if (type !== "ADDED" && !this.itemsState.has(object.selfLink)) {
+          this.countListed(object.getNs() ?? "", 1);
+        }
+
         if (type === "DELETED") {
           this.itemsState.delete(object.selfLink);
         } else {

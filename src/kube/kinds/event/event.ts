@@ -79,7 +79,14 @@ class EventStore extends NamespacedKubeObjectStore<KubeEvent> {
     const { reqInit } = options;
     const warnings = first && (await this.api.chunkedList({ namespace, reqInit }, query));
 
-    return warnings && uniqBy([...first, ...warnings], (event) => event.getId());
+    if (!warnings) {
+      return undefined;
+    }
+
+    const events = uniqBy([...first, ...warnings], (event) => event.getId());
+    this.countListed(namespace, events.length - first.length);
+
+    return events;
   }
 }
 

@@ -50,7 +50,17 @@ it("knows all warnings, however many other events a cluster has, and how many it
 
   expect(store.items.filter((event) => event.isWarning())).toHaveLength(1);
   expect(store.items).toHaveLength(1_001);
-  expect(store.unlistedCount).toBe(201);
+  expect(store.unlistedCount).toBe(200);
+
+  // It comes behind the others by its name, too.
+  await cluster.request(
+    "PATCH",
+    `/api/v1/namespaces/${cluster.namespace}/events/event-999`,
+    { count: 2 },
+    "application/merge-patch+json",
+  );
+  await expect.poll(() => store.items.length, { timeout: 10_000 }).toBe(1_002);
+  expect(store.unlistedCount).toBe(199);
 });
 
 it("misses no change of other events while the warnings are listed", async () => {

@@ -63,27 +63,30 @@ export const Rows = <Row, Param>({
     initialOffset: getInitialOffset,
     overscan: 5,
   });
+  const rowsBefore = useRef(rows);
+  const shift = getShiftOfRowInUse(holder.current, rowsBefore.current, rows, getRowId);
+
+  // While a list loads, hundreds may come at once above the row that the user is at. Its menu would close.
+  if (Math.abs(shift) > mostShiftInView) {
+    const offset = (virtualizer.scrollOffset ?? 0) + shift * defaultRowHeight;
+    virtualizer.scrollOffset = Math.max(0, offset);
+  }
+
   const items = virtualizer.getVirtualItems();
 
-  useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
-  const { focusedId, focusRow, ...focusHandlers } = useFocusOfScrolledRow(holder, (id) =>
-    rows.some((row) => getRowId(row) === id),
-  );
-  const drawnIds = useRef<readonly string[]>([]);
-
-  // While a list loads, hundreds may come at once above the row that the user is at.
   useLayoutEffect(() => {
-    const { current: id } = focusedId;
-    const index = id && drawnIds.current.includes(id) ? rows.map(getRowId).indexOf(id) : -1;
+    rowsBefore.current = rows;
+    const table = holder.current?.parentElement;
 
-    if (index !== -1 && !items.some((item) => item.index === index)) {
-      virtualizer.scrollToIndex(index, { align: "center" });
+    if (table && Math.abs(shift) > mostShiftInView) {
+      table.scrollTop = virtualizer.scrollOffset ?? 0;
     }
   }, [rows]);
 
-  useLayoutEffect(() => {
-    drawnIds.current = items.map(({ index }) => getRowId(rows[index] as Row));
-  });
+  useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
+  const { focusRow, ...focusHandlers } = useFocusOfScrolledRow(holder, (id) =>
+    rows.some((row) => getRowId(row) === id),
+  );
 
   const moveFocusToEnd = (event: KeyboardEvent) => {
     const index = { Home: 0, End: rows.length - 1 }[event.key];
@@ -128,6 +131,32 @@ export const Rows = <Row, Param>({
   );
 };
 
+/** So few rows may come above one that it stays in view. */
+const mostShiftInView = 5;
+
+/** By how many places the row has moved that has the focus, also in its menu. */
+const getShiftOfRowInUse = <Row,>(
+  holder: HTMLElement | null,
+  before: readonly Row[],
+  rows: readonly Row[],
+  getRowId: (row: Row) => string,
+) => {
+  const focused = before === rows ? null : document.activeElement;
+  const id = holder?.contains(focused)
+    ? focused?.closest<HTMLElement>("[data-row]")?.dataset.row
+    : undefined;
+
+  if (id === undefined) {
+    return 0;
+  }
+
+  const [from = -1, to = -1] = [before, rows].map((list) =>
+    list.findIndex((row) => getRowId(row) === id),
+  );
+
+  return from === -1 || to === -1 ? 0 : to - from;
+};
+
 /** While the row that has the focus is scrolled out of view, the table has it in its place. */
 const useFocusOfScrolledRow = (
   holder: RefObject<HTMLElement | null>,
@@ -156,7 +185,6 @@ const useFocusOfScrolledRow = (
   });
 
   return {
-    focusedId,
     /** At once, or as soon as it is drawn. */
     focusRow: (id: string) => {
       const table = holder.current?.parentElement;

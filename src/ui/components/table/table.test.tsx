@@ -197,13 +197,15 @@ it("stays at the row that has the focus when hundreds come above it, unless the 
   const [first, second, third] = ["a", "b", "c"].map(getPods) as [Pod[], Pod[], Pod[]];
   const { update } = await renderTable({ data: third, onRowClick: vi.fn() });
   const table = page.getByRole("table").element();
-  (page.getByRole("row").nth(3).element() as HTMLElement).focus();
-  const getFocused = () => (document.activeElement as HTMLElement).dataset.row;
-  expect(getFocused()).toBe("c-2");
+  const row = page.getByRole("row").nth(3).element() as HTMLElement;
+  row.focus();
+  const { top } = row.getBoundingClientRect();
 
+  // It is the same element, so what is open in it stays, too.
   await update({ data: [...second, ...third] });
-  await expect.poll(getFocused).toBe("c-2");
-  await expect.element(page.getByText("c-2", { exact: true })).toBeInViewport();
+  expect(document.activeElement).toBe(row);
+  expect(row.dataset.row).toBe("c-2");
+  expect(row.getBoundingClientRect().top).toBe(top);
 
   table.scrollTop = 0;
   await expect.poll(getRows).toContain("b-0");

@@ -559,11 +559,12 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }
 
   #countLoads(change: number): void {
+    this.#loads += change;
+
     if (this.#loads === 0) {
       this.#changesSinceList.clear();
     }
 
-    this.#loads += change;
     runInAction(() => {
       this.isLoading = this.#loads > 0;
     });

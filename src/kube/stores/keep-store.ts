@@ -246,7 +246,8 @@ export const keepStore = (
 
         current.abort();
 
-        if (store.isLoaded) {
+        // Of a list that was on its way, users see the beginning.
+        if (store.isLoaded || store.itemsState.size > 0) {
           troubles.add("The cluster is not connected");
         }
       },

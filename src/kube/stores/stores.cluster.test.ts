@@ -488,6 +488,18 @@ it("tells that objects may be old from the loss of their cluster until they are 
   await expect.poll(() => errors.get()).toEqual([]);
 });
 
+it("tells of the loss of their cluster also while more objects are on their way", async () => {
+  await createConfigMap("one");
+  const { isHeld } = holdLists(cluster.namespace);
+  const { store } = await subscribe();
+  await expect.poll(() => isHeld.mock.calls).toHaveLength(1);
+  await store.load({ name: "one", namespace: cluster.namespace });
+
+  runInAction(() => window.isReady.set(false));
+  const errors = window.di.inject(subscriptionErrorsInjectionToken, clusterId);
+  expect(errors.get()).toEqual(["The cluster is not connected"]);
+});
+
 it("follows a kind again seconds after that was missing, and asks rarely for one that has gone", async () => {
   const pauses: number[] = [];
   substitute(window.di, delayInjectionToken, async (milliseconds) => {

@@ -12,11 +12,8 @@ export const readContinue = (beginning: string): string | undefined =>
 /** How each item of a list begins. Those of custom resources name their kind first. */
 const readOpening = (text: string) => /"items":\[(\{[^{}]*"metadata":\{)/.exec(text)?.[1];
 
-/** Tells the items of a page as a list of their own, once so many have come. */
-export const createReaderOfFirstItems = (
-  count: number,
-  tell: (list: JsonApiDataList) => void,
-): OnPiece => {
+/** Tells a page of a list that ends with the items which are there, once so many have come. */
+export const createReaderOfFirstItems = (count: number, tell: (page: string) => void): OnPiece => {
   let opening: string | undefined;
   let begun = 0;
   /** Where a piece ends, an item may have begun in part. */
@@ -38,19 +35,15 @@ export const createReaderOfFirstItems = (
     cutOff = added.slice(1 - opening.length);
 
     if (begun > count) {
-      const list = parseOrNothing(`${text.slice(0, text.lastIndexOf(`,${opening}`))}]}`);
-
-      if (list) {
-        tell(list);
-      }
+      tell(`${text.slice(0, text.lastIndexOf(`,${opening}`))}]}`);
     }
   };
 };
 
-/** Where something within an item begins like one, the whole page has to be waited for. */
-const parseOrNothing = (text: string) => {
+/** Nothing where something within an item begins like one. Then the whole page has to be waited for. */
+export const parseFirstItems = (page: string): JsonApiDataList | undefined => {
   try {
-    return JSON.parse(text) as JsonApiDataList;
+    return JSON.parse(page);
   } catch {
     return undefined;
   }

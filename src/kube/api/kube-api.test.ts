@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import { expect, it, vi } from "vitest";
 import { result } from "#core/utilities/results/result.ts";
 import type { JsonApiRequest } from "./json-api.ts";
@@ -8,7 +9,7 @@ it.each([
   ["built-in kinds", {}],
   ["custom resources", { apiVersion: "example.com/v1", kind: "Report" }],
 ])(
-  "tells the first items of %s while the rest is on its way, and asks for the next",
+  "tells the first items of %s while the rest of a slow page is on its way, and asks for the next",
   async (_, type) => {
     const secondIsAsked = Promise.withResolvers<void>();
     const getItem = (name: string) => ({
@@ -29,6 +30,7 @@ it.each([
           const list = { kind: "ReportList", apiVersion: "v1", metadata, items };
 
           if (isFirst) {
+            await setTimeout(300);
             const text = JSON.stringify(list);
             const isThere = text.indexOf("three");
             onPiece?.(text.slice(0, 150), text.slice(0, 150));

@@ -6,7 +6,7 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { expectDefined, isDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import { createReaderOfFirstItems, readContinue } from "./beginning-of-page.ts";
+import { createReaderOfFirstItems, parseFirstItems, readContinue } from "./beginning-of-page.ts";
 import {
   isJsonApiData,
   isJsonApiDataList,
@@ -50,6 +50,9 @@ import type {
   SubResourceRequest,
 } from "./requests.ts";
 import { type KubeWatchEvent, startWatch, type WatchOptions } from "./watch.ts";
+
+/** In milliseconds. Who shows items that come sooner only holds up the rest of their page. */
+const shortWait = 250;
 
 export type KubeApiDependencies = {
   readonly logError: Log;
@@ -343,7 +346,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
    * A list that is read page by page, each of which is also told by itself, with how many items come behind it,
    * as far as the server says so. Nothing when it was aborted. A limit ends it with the page that reaches it.
    * The next page is asked for while one is on its way. Since users wait for the first, a quarter of that has the line for
-   * itself, and is told as soon as it is there.
+   * itself, and is told as soon as it is there, unless the rest comes soon.
    */
   async chunkedList(
     parameters: ListParameters = {},
@@ -369,11 +372,17 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
         string | undefined
       >();
 
-      const readFirstItems = createReaderOfFirstItems(this.pageSize / 4, (list) => {
-        const items = this.parseResponse(list, parameters.namespace) as SomeObject[];
-        const { continue: next, remainingItemCount = 0 } = list.metadata;
-        onPage(items, next ? this.pageSize - items.length + remainingItemCount : 0);
-        tellToken(next);
+      const asked = Date.now();
+
+      const readFirstItems = createReaderOfFirstItems(this.pageSize / 4, (text) => {
+        tellToken(readContinue(text));
+        const list = Date.now() - asked > shortWait ? parseFirstItems(text) : undefined;
+
+        if (list) {
+          const items = this.parseResponse(list, parameters.namespace) as SomeObject[];
+          const { continue: next, remainingItemCount = 0 } = list.metadata;
+          onPage(items, next ? this.pageSize - items.length + remainingItemCount : 0);
+        }
       });
 
       const list = () =>

@@ -374,7 +374,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
 
       const asked = Date.now();
 
-      const readFirstItems = createReaderOfFirstItems(this.pageSize / 4, (text) => {
+      const readFirstItems = (text: string) => {
         tellToken(readContinue(text));
         const list = Date.now() - asked > shortWait ? parseFirstItems(text) : undefined;
 
@@ -383,13 +383,15 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
           const { continue: next, remainingItemCount = 0 } = list.metadata;
           onPage(items, next ? this.pageSize - items.length + remainingItemCount : 0);
         }
-      });
+      };
 
       const list = () =>
         this.listWithFullResponse(
           parameters,
           { ...query, limit: this.pageSize, ...(token && { continue: token }) },
-          token ? (piece) => tellToken(readContinue(piece)) : readFirstItems,
+          token
+            ? (piece) => tellToken(readContinue(piece))
+            : createReaderOfFirstItems(this.pageSize / 4, readFirstItems),
         );
 
       // A token leads to what the server had at the first page.

@@ -2,7 +2,7 @@ import { randomBytes } from "node:crypto";
 import { Agent } from "node:https";
 import { dirname } from "node:path";
 import { uniq } from "es-toolkit";
-import { autorun } from "mobx";
+import { comparer, reaction } from "mobx";
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
@@ -116,10 +116,11 @@ export const startKubeAuthProxyInjectable = getInjectable({
       program.stdin?.on("error", noop);
       // A login that it renews may stand in several.
       void ended.then(
-        autorun(() => {
-          const paths = clusters.get().map(([, { kubeConfigPath }]) => kubeConfigPath);
-          program.stdin?.write(`${JSON.stringify(uniq(paths))}\n`);
-        }),
+        reaction(
+          () => uniq(clusters.get().map(([, { kubeConfigPath }]) => kubeConfigPath)),
+          (kubeconfigs) => program.stdin?.write(`${JSON.stringify(kubeconfigs)}\n`),
+          { equals: comparer.structural, fireImmediately: true },
+        ),
       );
 
       const waiting = new AbortController();

@@ -54,8 +54,6 @@ const buildWindow = async () => {
     // What is loaded later shares its modules with the window.
     splitting: true,
     metafile: true,
-    // Else the browser keeps only those functions compiled for the next start that run before the first drawing.
-    banner: { js: "//# allFunctionsCalledOnLoad" },
   });
   const chunks = Array.from(findChunks(metafile, `${output}/ostrel.js`), (path) =>
     path.replace("static", ""),

@@ -54,6 +54,7 @@ const buildWindow = async () => {
     // What is loaded later shares its modules with the window.
     splitting: true,
     metafile: true,
+    banner: { js: "//# allFunctionsCalledOnLoad" },
   });
   const chunks = Array.from(findChunks(metafile, `${output}/ostrel.js`), (path) =>
     path.replace("static", ""),

@@ -1,9 +1,10 @@
-import { computed } from "mobx";
+import { computed, when } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { type Entity, type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
+import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/window-messaging/contracts.ts";
 import {
   type EntityClickRegistration,
   hasOnEntityDoubleClickRegistrationsInjectionToken,
@@ -15,6 +16,23 @@ import {
   onEntityMiddleClickRegistrationInjectionToken,
 } from "../contracts.ts";
 
+const click = (target: Entity, registrations: readonly EntityClickRegistration[]) => {
+  let isStopped = false;
+
+  for (const { onClick } of orderByOrderNumber(registrations)) {
+    onClick({
+      target,
+      stopPropagation: () => {
+        isStopped = true;
+      },
+    });
+
+    if (isStopped) {
+      return;
+    }
+  }
+};
+
 const getClickInjectable = (
   injectionToken: InjectionToken<(entity: Entity) => void>,
   registrationInjectionToken: InjectionToken<EntityClickRegistration>,
@@ -22,24 +40,20 @@ const getClickInjectable = (
   getInjectable({
     id: injectionToken.id,
     injectionToken,
-    instantiate: (di) => (entity: Entity) => {
-      const registrations = di
-        .injectMany(registrationInjectionToken)
-        .filter(matchingRegistrationFor(entity));
-      let isStopped = false;
+    instantiate: (di) => {
+      const getAll = di.inject(computedInjectManyInjectionToken);
+      const registrations = getAll(registrationInjectionToken);
+      const loading = getAll(whatSubWindowsRenderIsLoadingInjectionToken);
 
-      for (const { onClick } of orderByOrderNumber(registrations)) {
-        onClick({
-          target: entity,
-          stopPropagation: () => {
-            isStopped = true;
-          },
-        });
+      return (entity: Entity) => {
+        const find = () => registrations.get().filter(matchingRegistrationFor(entity));
 
-        if (isStopped) {
-          return;
-        }
-      }
+        // The row of an entity may be there before what opens it.
+        when(
+          () => find().length > 0 || !loading.get().some((isLoading) => isLoading.get()),
+          () => click(entity, find()),
+        );
+      };
     },
   });
 

@@ -7,6 +7,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { renderInjectionToken } from "../contracts.ts";
+import { moveElementsWhole } from "./move-elements-whole.ts";
 import { ReactApplication } from "./react-application.tsx";
 import { tellIfWindowWentDownInjectable } from "./window-went-down.ts";
 
@@ -15,6 +16,7 @@ export const renderInjectable = getInjectable({
   injectionToken: renderInjectionToken,
   causesSideEffects: true,
   instantiate: () => async (element) => {
+    moveElementsWhole();
     const root = createRoot(expectDefined(document.querySelector("#app")));
     root.render(element);
 

@@ -178,8 +178,8 @@ export const watchConnection = (request: ClientRequest): void => {
   });
 };
 
-const pause = 2_000;
-const longestStandstill = 10_000;
+const pause = 5_000;
+const longestStandstill = 15_000;
 
 /**
  * Ends connections that can't carry anything any more, since nobody else tells: those from an address that

@@ -14,7 +14,9 @@ import { longestSilence, takePulseInjectable } from "./take-pulse.ts";
 import { userIsPresentInjectable } from "./user-presence.ts";
 
 const pauseWhileConnected = 60_000;
-const pauseBetweenPulses = 3_000;
+
+/** A cluster is given up after two silences. So users know within 20 s that it is gone. */
+const pauseBetweenPulses = 7_000;
 
 /** While the user is elsewhere, or watches tell that the cluster lives. New kinds are found by pulses, too. */
 const longestPauseBetweenPulses = 10_000;

@@ -2,6 +2,7 @@ import { isEqual, partition, uniqBy } from "es-toolkit";
 import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
+import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { isString } from "#core/utilities/values/guards.ts";
@@ -126,19 +127,23 @@ export const refreshAccessibilityInjectable = getInjectable({
     return async (signal: AbortSignal): Promise<void> => {
       const { isAllowed, selectListable } = createAccessReviews(fetchJson, signal);
       const everything = { group: "*", resource: "*" };
+      const isFirst = !allowedNamespaces.get();
+      // Each at the same time takes a connection of its own, and nobody waits for what he sees already.
+      const inTurn = withConcurrencyLimit(isFirst ? Number.POSITIVE_INFINITY : 1);
+      const ask = inTurn(isAllowed);
 
       const [served, namespaces, ownNamespace, mayDoAll, mayListAll, mayWatchAll] =
         await Promise.all([
-          findServed(),
-          findNamespaces(signal),
+          inTurn(findServed)(),
+          inTurn(findNamespaces)(signal),
           findOwnNamespace(signal),
-          isAllowed({ verb: "*", ...everything }),
-          isAllowed({ verb: "list", ...everything }),
-          isAllowed({ verb: "watch", ...everything }),
+          ask({ verb: "*", ...everything }),
+          ask({ verb: "list", ...everything }),
+          ask({ verb: "watch", ...everything }),
         ]);
 
       // Another user may have connected since.
-      if (!allowedNamespaces.get()) {
+      if (isFirst) {
         listable.clear();
       }
 

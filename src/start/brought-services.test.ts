@@ -1,11 +1,13 @@
 import { globSync } from "node:fs";
 import { beforeAll, expect, it, vi } from "vitest";
+import { sortChildrenHandlerRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import type { Injectable } from "#core/container/alias.ts";
 import { isInjectable } from "#core/container/alias.ts";
 import { getInjectablesOf, isInjectableBunch, type Registrable } from "#core/container/bunch.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { isFeature } from "#core/container/features/feature.ts";
 import { type AnyToken, isInjectionToken } from "#core/container/injection-token.ts";
+import { entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";
 import {
   type Declaration,
   type DeclarationKey,
@@ -267,4 +269,19 @@ it("lets each feature bring the services that it injects, so that it can be swit
   });
 
   expect([...new Set(lacking)]).toEqual([]);
+});
+
+it("knows the places of all rows when a window is first drawn, so that none moves under the mouse later", () => {
+  const { windowFeatures } = modules.get("/src/start/page/features.ts") ?? {};
+  const first = withDependencies(windowFeatures as readonly Feature[]);
+  const late = Array.from(getFeaturesOf("page"))
+    .filter((feature) => !first.has(feature))
+    .flatMap(getRegistered)
+    .filter(({ injectionToken }) =>
+      [entityDeclarationInjectionToken, sortChildrenHandlerRegistrationInjectionToken].includes(
+        injectionToken as never,
+      ),
+    );
+
+  expect(late.map(({ id }) => id)).toEqual([]);
 });

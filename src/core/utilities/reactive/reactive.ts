@@ -27,6 +27,16 @@ export const maybeGet = <Given>(given: Given): Read<Given> =>
 export const asNonReactive = <Value>(reactive: Reactive<Value>): Value =>
   runInAction(() => reactive.get());
 
+/** What a list holds now, for as long as it does. What joins it later is left out. */
+export const withoutLaterOnes = <Item>(
+  list: Reactive<readonly Item[]>,
+  getIdentity: (item: Item) => unknown = (item) => item,
+): IComputedValue<readonly Item[]> => {
+  const present = new Set(asNonReactive(list).map(getIdentity));
+
+  return computed(() => list.get().filter((item) => present.has(getIdentity(item))));
+};
+
 /** Whether any of them holds. */
 export const computedOr = (...conditions: readonly Reactive<unknown>[]): IComputedValue<boolean> =>
   computed(() => conditions.some((condition) => condition.get()));

@@ -4,7 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isEnabled, isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
-import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { asReactive, withoutLaterOnes } from "#core/utilities/reactive/reactive.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
 import {
@@ -63,11 +63,18 @@ export const kubeObjectMenuItemsInjectable = getInjectable({
         }
       };
 
-    return (object: KubeObject): IComputedValue<readonly ItemWithChildren[]> =>
-      computed(() => {
+    return (
+      object: KubeObject,
+      { withLaterOnes = true } = {},
+    ): IComputedValue<readonly ItemWithChildren[]> => {
+      const present = withLaterOnes
+        ? factories
+        : withoutLaterOnes(factories, ({ instance }) => instance);
+
+      return computed(() => {
         const { selfLink } = object;
         const current = apiManager.get()?.getStore(selfLink)?.getByPath(selfLink) ?? object;
-        const items = orderByOrderNumber(factories.get().flatMap(getItemsFor(current)));
+        const items = orderByOrderNumber(present.get().flatMap(getItemsFor(current)));
 
         return items
           .filter(({ parentId }) => parentId === undefined)
@@ -76,6 +83,7 @@ export const kubeObjectMenuItemsInjectable = getInjectable({
             children: items.filter(({ parentId }) => parentId === item.id),
           }));
       });
+    };
   },
 });
 
@@ -120,7 +128,8 @@ export const rowsOfMenuInjectable = getInjectable({
     (di) =>
     ({ clusterId, object }) => {
       const getItems = di.inject(kubeObjectMenuItemsInjectable, { clusterId, itemFor: "list" });
-      const items = getItems(object);
+      // The menu is open.
+      const items = getItems(object, { withLaterOnes: false });
 
       return computed(() => items.get().map(toRow));
     },

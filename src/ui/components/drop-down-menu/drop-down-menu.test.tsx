@@ -152,6 +152,30 @@ it("shows rows that come later, and closes when none do", async () => {
   }
 });
 
+it("keeps its rows in their places while a feature joins that adds one, and shows that the next time", async () => {
+  const { di } = await renderMenus();
+  const pod = page.getByText("Pod");
+  await userEvent.click(pod);
+  await expect.poll(getRows).toEqual(["Copy", "Delete web"]);
+
+  runInAction(() =>
+    di.register(
+      getDropDownMenuItemInjectableBunch({
+        id: "ask",
+        kind: podMenuKind,
+        orderNumber: 25,
+        Component: () => getAction("Ask"),
+      }),
+    ),
+  );
+  await new Promise(requestAnimationFrame);
+  expect(getRows()).toEqual(["Copy", "Delete web"]);
+
+  await userEvent.click(page.getByText("Delete web"));
+  await userEvent.click(pod);
+  await expect.poll(getRows).toEqual(["Copy", "Ask", "Delete web"]);
+});
+
 it("is closed by others who know its kind", async () => {
   const { di } = await renderMenus();
   const close = di.inject(closeDropDownMenuInjectionToken);

@@ -6,7 +6,11 @@ import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
+import {
+  type MaybeReactive,
+  maybeGet,
+  withoutLaterOnes,
+} from "#core/utilities/reactive/reactive.ts";
 import { isPromiseLike } from "#core/utilities/values/guards.ts";
 import {
   type DropDownMenuAnswer,
@@ -54,7 +58,10 @@ export const dropDownMenuItemsInjectable = make("drop-down-menu-items", (di) => 
   };
 
   return (kind: DropDownMenuKind<unknown>, data: unknown): DropDownMenuItems => {
-    const contributions = computedInjectMany(dropDownMenuItemInjectionToken.for(kind));
+    // A feature that joins while the menu is open would move its rows away from under the mouse.
+    const contributions = withoutLaterOnes(
+      computedInjectMany(dropDownMenuItemInjectionToken.for(kind)),
+    );
     const answers = new WeakMap<object, ReturnType<typeof ask>>();
 
     const getAnswers = () =>

@@ -50,6 +50,12 @@ const pauseWhileKindIsMissing = 3_000;
 /** After so many attempts, a kind that the server does not know is one that has gone. */
 const mostQuickAttempts = 20;
 
+/**
+ * In milliseconds, while the server fails. A watch would pause for up to five minutes, and the user see old rows so long
+ * after all works again.
+ */
+const longestPause = 30_000;
+
 /** So many take some 20 MB. */
 const manyItems = 5_000;
 
@@ -128,7 +134,9 @@ export const keepStore = (
       return getPauseAfterRefusal(errors);
     }
 
-    return errors.every(isForbidden) ? pauseWhileForbidden : nextWatchRetryDelay(attempt);
+    return errors.every(isForbidden)
+      ? pauseWhileForbidden
+      : Math.min(nextWatchRetryDelay(attempt), longestPause);
   };
 
   /** What can't be loaded is tried again. A watch that is refused ends, so all has to begin anew then. */
@@ -145,6 +153,7 @@ export const keepStore = (
     let missing: readonly string[] = parts.get();
     store.followOnly(missing);
     let unwatched = 0;
+    let failingSince: number | undefined;
 
     for (let attempt = 0; !signal.aborted; attempt += 1) {
       troubles.forgetRefusals();
@@ -179,13 +188,16 @@ export const keepStore = (
           abortController,
           onLoadFailure: (error) => {
             onLoadFailure(error);
+            failingSince ??= Date.now();
+            const isLasting = Date.now() - failingSince > longestPause / 2;
 
-            if (isRefusal(error) || isForbidden(error)) {
+            if (isLasting || isRefusal(error) || isForbidden(error)) {
               void beginAnewLater(error);
             }
           },
           onLoadSuccess: () => {
             timesMissing = 0;
+            failingSince = undefined;
             onLoadSuccess();
           },
         });

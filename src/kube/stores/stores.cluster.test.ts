@@ -525,6 +525,34 @@ it("follows a kind again seconds after that was missing, and asks rarely for one
   expect(pauses.at(-1)).toBeGreaterThan(60_000);
 });
 
+it("is current soon after a server that has failed for long works again", async () => {
+  const pauses: number[] = [];
+  substitute(window.di, delayInjectionToken, async (milliseconds) => {
+    pauses.push(milliseconds);
+    await setTimeout(1);
+  });
+  await subscribe();
+  await expect.poll(getWatches).toHaveLength(1);
+  let now = Date.now();
+  vi.spyOn(Date, "now").mockImplementation(() => {
+    now += 20_000;
+
+    return now;
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+
+  cluster.answerNext(/watch=1/, 500);
+
+  for (let times = 0; times < 12; times += 1) {
+    cluster.answerNext(/limit=500/, 500);
+  }
+
+  cluster.getWatches()[0]?.cut();
+  await expect.poll(() => pauses.length, { timeout: 6_000 }).toBeGreaterThan(10);
+  await expect.poll(getWatches).toHaveLength(1);
+  expect(Math.max(...pauses)).toBeLessThanOrEqual(30_000);
+});
+
 it("follows a kind that has long been gone as soon as the cluster is known to serve it again", async () => {
   substitute(window.di, delayInjectionToken, (milliseconds) =>
     setTimeout(milliseconds > 60_000 ? milliseconds : 1),

@@ -1,4 +1,5 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
@@ -40,6 +41,9 @@ export type StatusCheck = {
   readonly reason?: string;
 };
 
+/** In milliseconds. What was asked on a line that has broken since may never be answered. */
+const longestWait = 15_000;
+
 /** Finds out whether a cluster answers, and takes the user's credentials. Rejects only when aborted. */
 export const checkStatusInjectable = getInjectable({
   id: "check-cluster-status",
@@ -47,7 +51,9 @@ export const checkStatusInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
 
-    return async (signal: AbortSignal): Promise<StatusCheck> => {
+    const delay = di.inject(delayInjectionToken);
+
+    const ask = async (signal: AbortSignal): Promise<StatusCheck> => {
       try {
         const response = await fetchFromCluster("/version", { signal });
         const status = toStatus(response.status);
@@ -63,6 +69,26 @@ export const checkStatusInjectable = getInjectable({
         signal.throwIfAborted();
 
         return { status: "offline", reason: formatUnknownError(error) };
+      }
+    };
+
+    /** None of them is given up before there is an answer: the user may be logging in. */
+    const askAgainAndAgain = async (signal: AbortSignal): Promise<StatusCheck> => {
+      signal.throwIfAborted();
+
+      return Promise.race([
+        ask(signal),
+        delay(longestWait, signal).then(() => askAgainAndAgain(signal)),
+      ]);
+    };
+
+    return async (signal: AbortSignal): Promise<StatusCheck> => {
+      const answered = new AbortController();
+
+      try {
+        return await askAgainAndAgain(AbortSignal.any([signal, answered.signal]));
+      } finally {
+        answered.abort();
       }
     };
   },

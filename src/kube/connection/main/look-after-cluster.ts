@@ -3,14 +3,16 @@ import { runInAction, when } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { isForTooLargeAnswer } from "#kube/api/read-answer.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
-import { checkStatusInjectable } from "./check-status.ts";
+import { checkStatusInjectable, type StatusCheck } from "./check-status.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
 import { longestSilence, takePulseInjectable } from "./take-pulse.ts";
+import { tellConnectionUpdateInjectable } from "./updates.ts";
 import { userIsPresentInjectable } from "./user-presence.ts";
 
 const pauseWhileConnected = 60_000;
@@ -42,6 +44,7 @@ export const lookAfterClusterInjectable = getInjectable({
     const { getLastSignOfLife } = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
     const userIsPresent = di.inject(userIsPresentInjectable);
     const takePulse = di.inject(takePulseInjectable, clusterId);
+    const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
     const delay = di.inject(delayInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
 
@@ -110,14 +113,35 @@ export const lookAfterClusterInjectable = getInjectable({
       };
 
       /** Rejects only when all ends. */
-      const check = async () => {
+      const check = async (): Promise<StatusCheck> => {
         try {
           return await checkStatus(AbortSignal.any([signal, AbortSignal.timeout(longestSilence)]));
         } catch {
           signal.throwIfAborted();
 
-          return { status: "offline" as const };
+          return { status: "offline", reason: "The cluster does not answer" };
         }
+      };
+
+      /** Asks for all that is to be known, unless the cluster falls silent: it would never answer then. */
+      const refresh = async (ask: (signal: AbortSignal) => Promise<void>): Promise<void> => {
+        const ending = new AbortController();
+        const either = AbortSignal.any([signal, ending.signal]);
+        const refreshed = ask(either).finally(() => ending.abort());
+        refreshed.catch(noop);
+
+        while (!either.aborted) {
+          await delay(pauseBetweenPulses, either);
+
+          if (!either.aborted && (await takePulse(signal)) === "silent") {
+            ending.abort();
+            failures = 1;
+
+            return look();
+          }
+        }
+
+        return refreshed;
       };
 
       const look = async () => {
@@ -128,15 +152,21 @@ export const lookAfterClusterInjectable = getInjectable({
 
         // One failure may be a matter of a moment.
         if (failures !== 1) {
-          runInAction(() => status.set(found.status));
+          runInAction(() => {
+            if (found.reason) {
+              tell("error", found.reason);
+            }
+
+            status.set(found.status);
+          });
         }
 
         if (failures === 0 && !isTooLarge) {
-          await refreshAccessibility(signal);
+          await refresh(refreshAccessibility);
         }
       };
 
-      await refreshMetadata(signal);
+      await refresh(refreshMetadata);
 
       while (!signal.aborted) {
         const longest = isDenied ? longestPauseWithoutAccess : longestPause;

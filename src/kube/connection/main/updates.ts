@@ -1,3 +1,4 @@
+import { isEqual } from "es-toolkit";
 import { observable, runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import type { ConnectionUpdate } from "#kube/clusters/contracts.ts";
@@ -21,6 +22,11 @@ export const tellConnectionUpdateInjectable = getInjectable({
 
     return (level: ConnectionUpdate["level"], message: string): void =>
       runInAction(() => {
+        // A cluster that is gone is looked for again and again.
+        if (isEqual(updates.at(-1), { level, message })) {
+          return;
+        }
+
         updates.push({ level, message });
         updates.splice(0, updates.length - mostUpdates);
       });

@@ -205,3 +205,21 @@ it("takes no key of who types on when a tool has opened it", async () => {
   await userEvent.keyboard("{Escape}");
   await expect.poll(getRows).toEqual([]);
 });
+
+it("stays where it opened when its opener gets another place, unless the user scrolls", async () => {
+  await renderMenus();
+  const opener = page.getByText("Pod").element() as HTMLElement;
+  const getTop = () => page.getByRole("menu").element().getBoundingClientRect().top;
+  await userEvent.click(page.getByText("Pod"));
+  await expect.poll(getRows).toEqual(["Copy", "Delete web"]);
+  expect(opener.ariaExpanded).toBe("true");
+  const top = getTop();
+
+  opener.style.marginTop = "36px";
+  document.dispatchEvent(new Event("scroll"));
+  expect(getTop()).toBe(top);
+
+  document.dispatchEvent(new WheelEvent("wheel"));
+  document.dispatchEvent(new Event("scroll"));
+  expect(getTop()).toBe(top + 36);
+});

@@ -66,8 +66,7 @@ export const Rows = <Row, Param>({
   const rowsBefore = useRef(rows);
   const shift = getShiftOfRowInUse(holder.current, rowsBefore.current, rows, getRowId);
 
-  // While a list loads, hundreds may come at once above the row that the user is at. Its menu would close.
-  if (Math.abs(shift) > mostShiftInView) {
+  if (shift !== 0) {
     const offset = (virtualizer.scrollOffset ?? 0) + shift * defaultRowHeight;
     virtualizer.scrollOffset = Math.max(0, offset);
   }
@@ -78,8 +77,10 @@ export const Rows = <Row, Param>({
     rowsBefore.current = rows;
     const table = holder.current?.parentElement;
 
-    if (table && Math.abs(shift) > mostShiftInView) {
+    if (table && shift !== 0) {
       table.scrollTop = virtualizer.scrollOffset ?? 0;
+      // It may have no place to scroll to.
+      virtualizer.scrollOffset = table.scrollTop;
     }
   }, [rows]);
 
@@ -134,17 +135,23 @@ export const Rows = <Row, Param>({
 /** So few rows may come above one that it stays in view. */
 const mostShiftInView = 5;
 
-/** By how many places the row has moved that has the focus, also in its menu. */
+/**
+ * By how many places the row has moved that the user is at, where that would take it out of view: while a list loads,
+ * hundreds may come above it at once. Under an open menu, which would close, also few count: more follow.
+ */
 const getShiftOfRowInUse = <Row,>(
   holder: HTMLElement | null,
   before: readonly Row[],
   rows: readonly Row[],
   getRowId: (row: Row) => string,
 ) => {
-  const focused = before === rows ? null : document.activeElement;
-  const id = holder?.contains(focused)
-    ? focused?.closest<HTMLElement>("[data-row]")?.dataset.row
-    : undefined;
+  if (before === rows || !holder) {
+    return 0;
+  }
+
+  const menuOpener = holder.querySelector("[data-shows-menu]");
+  const focused = holder.contains(document.activeElement) ? document.activeElement : null;
+  const id = (menuOpener ?? focused)?.closest<HTMLElement>("[data-row]")?.dataset.row;
 
   if (id === undefined) {
     return 0;
@@ -153,8 +160,9 @@ const getShiftOfRowInUse = <Row,>(
   const [from = -1, to = -1] = [before, rows].map((list) =>
     list.findIndex((row) => getRowId(row) === id),
   );
+  const shift = from === -1 || to === -1 ? 0 : to - from;
 
-  return from === -1 || to === -1 ? 0 : to - from;
+  return menuOpener || Math.abs(shift) > mostShiftInView ? shift : 0;
 };
 
 /** While the row that has the focus is scrolled out of view, the table has it in its place. */

@@ -214,6 +214,31 @@ it("stays at the row that has the focus when hundreds come above it, unless the 
   expect(table.scrollTop).toBe(0);
 });
 
+it("keeps a row in its place while its menu is open, however many come above it one by one", async () => {
+  const getPods = (count: number) =>
+    Array.from({ length: count }, (_, index) => ({ name: `pod-${count - index}` }));
+  const Opener = () => <button type="button" data-shows-menu />;
+  const { update } = await renderTable({
+    data: getPods(50),
+    columns: [columns[0], { id: "opener", renderValue: Opener }] as never,
+  });
+  const row = document.querySelector<HTMLElement>('[data-row="pod-48"]');
+  const opener = row?.querySelector("button");
+
+  for (const other of document.querySelectorAll("[data-shows-menu]")) {
+    other.toggleAttribute("data-shows-menu", other === opener);
+  }
+
+  const top = row?.getBoundingClientRect().top;
+
+  for (let count = 51; count < 80; count++) {
+    await update({ data: getPods(count) });
+  }
+
+  expect(row?.isConnected).toBe(true);
+  expect(row?.getBoundingClientRect().top).toBe(top);
+});
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

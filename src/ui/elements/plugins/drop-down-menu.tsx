@@ -12,6 +12,7 @@ import { onTrigger } from "#core/utilities/page/triggers.ts";
 import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { DropDownMenu, type DropDownMenuSpec } from "#ui/components/drop-down-menu/contracts.ts";
 import { AnchorContext, useAnchorNameFor } from "#ui/elements/anchors/anchor-name.ts";
+import { HeldAnchor } from "#ui/elements/anchors/held-anchor.tsx";
 import type { Point } from "../anchored-at.ts";
 import { type EnabledProps, isDisabled } from "../is-disabled.ts";
 import { onRightTriggerInjectable } from "../on-right-trigger.ts";
@@ -46,6 +47,26 @@ const DropDownMenuWrapperComponent = ({
   const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const anchorName = useAnchorNameFor(trigger, isOpen);
   const restoreFocus = useRestoreFocus(isOpen, trigger);
+
+  // The element is not drawn anew when only its menu opens or closes.
+  useLayoutEffect(() => {
+    const { current: element } = trigger;
+
+    if (!isOpen || !element) {
+      return;
+    }
+
+    const show = (isShown: boolean) => {
+      element.toggleAttribute("data-shows-menu", isShown);
+
+      if (unfolds) {
+        element.ariaExpanded = String(isShown);
+      }
+    };
+    show(true);
+
+    return () => show(false);
+  }, [isOpen, unfolds]);
 
   // The element may still have the handlers of an earlier rendering.
   const latest = useRef({ isOpen, isDisabled });
@@ -147,6 +168,7 @@ const DropDownMenuWrapperComponent = ({
           onBlur={stopPropagation}
           onKeyDown={pressInside}
         >
+          {openOn !== "hover" && anchorName && <HeldAnchor name={anchorName} of={trigger} />}
           <AnchorContext value={anchorName}>
             <DropDownMenu
               spec={spec}

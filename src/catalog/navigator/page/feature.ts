@@ -28,6 +28,7 @@ import * as placeOperations from "./place-operations.ts";
 import * as places from "./places.ts";
 import * as reaching from "./reaching.ts";
 import * as root from "./root.ts";
+import * as awaitedMenuItems from "./rows/awaited-menu-items.ts";
 import * as entityRow from "./rows/entity-row.tsx";
 import * as folderRow from "./rows/folder-row.tsx";
 import * as nameInputs from "./rows/name-inputs.tsx";
@@ -45,6 +46,7 @@ export const navigatorFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       activation,
+      awaitedMenuItems,
       branches,
       creating,
       currentCluster,

@@ -176,6 +176,25 @@ it("keeps its rows in their places while a feature joins that adds one, and show
   await expect.poll(getRows).toEqual(["Copy", "Ask", "Delete web"]);
 });
 
+it("shows the rows of a feature that joins while the menu still waits for its first", async () => {
+  const { di } = await renderMenus();
+  const { promise, resolve } = Promise.withResolvers<readonly string[]>();
+  slow.mockReturnValue(promise);
+  await userEvent.click(page.getByText("Slow"));
+
+  runInAction(() =>
+    di.register(
+      getDropDownMenuItemInjectableBunch({
+        id: "late",
+        kind: slowMenuKind,
+        Component: () => getAction("Add project"),
+      }),
+    ),
+  );
+  resolve([]);
+  await expect.poll(getRows).toEqual(["Add project"]);
+});
+
 it("is closed by others who know its kind", async () => {
   const { di } = await renderMenus();
   const close = di.inject(closeDropDownMenuInjectionToken);

@@ -52,7 +52,9 @@ export const DropDownMenuComponent = getInjectableComponent2({
     const menus = useInject(menuStackInjectable);
     const getItems = useInject(dropDownMenuItemsInjectable);
     const getContainer = useInject(dropDownMenuContainerInjectable);
-    const [{ items, allSettled }] = useState(() => getItems(spec.kind, spec.data));
+    const [{ items, allSettled, keepContributors }] = useState(() =>
+      getItems(spec.kind, spec.data),
+    );
     const shownItems = items.get();
     const hasShownItems = useRef(false);
     const latestOnClose = useRef(onClose);
@@ -88,7 +90,10 @@ export const DropDownMenuComponent = getInjectableComponent2({
     const hasNothingToShow = shownItems.length === 0 && (hasShownItems.current || allSettled.get());
 
     useEffect(() => {
-      hasShownItems.current ||= shownItems.length > 0;
+      if (shownItems.length > 0 && !hasShownItems.current) {
+        hasShownItems.current = true;
+        keepContributors();
+      }
 
       if (hasNothingToShow) {
         latestOnClose.current();

@@ -26,6 +26,8 @@ export type DropDownMenuItems = {
   /** Those to be shown now, in their order. */
   readonly items: IComputedValue<readonly Item[]>;
   readonly allSettled: IComputedValue<boolean>;
+  /** Leaves out who joins from now on, and would move the rows away from under the mouse. */
+  readonly keepContributors: () => void;
 };
 
 /** Asks everybody who contributes to a menu, once for each time it opens. */
@@ -58,14 +60,18 @@ export const dropDownMenuItemsInjectable = make("drop-down-menu-items", (di) => 
   };
 
   return (kind: DropDownMenuKind<unknown>, data: unknown): DropDownMenuItems => {
-    // A feature that joins while the menu is open would move its rows away from under the mouse.
-    const contributions = withoutLaterOnes(
-      computedInjectMany(dropDownMenuItemInjectionToken.for(kind)),
+    const all = computedInjectMany(dropDownMenuItemInjectionToken.for(kind));
+    const contributions = observable.box<IComputedValue<readonly DropDownMenuAnswer<unknown>[]>>(
+      all,
+      {
+        deep: false,
+      },
     );
     const answers = new WeakMap<object, ReturnType<typeof ask>>();
 
     const getAnswers = () =>
       contributions
+        .get()
         .get()
         .map((contribution) =>
           getOrInsertWith(answers, contribution, () => ask(contribution, data)).get(),
@@ -80,6 +86,7 @@ export const dropDownMenuItemsInjectable = make("drop-down-menu-items", (di) => 
         ),
       ),
       allSettled: computed(() => getAnswers().every((answer) => answer !== undefined)),
+      keepContributors: () => runInAction(() => contributions.set(withoutLaterOnes(all))),
     };
   };
 });

@@ -1,4 +1,4 @@
-import { computed } from "mobx";
+import { computed, runInAction } from "mobx";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
@@ -95,6 +95,27 @@ it("runs the command that the user chooses, and tells why it failed", async () =
   await first?.run();
   expect(ran).toHaveBeenCalledTimes(2);
   expect(showError).toHaveBeenLastCalledWith("The command failed: no notes");
+});
+
+it("stays at the command that the user has reached while a feature joins that adds one", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+  const add = (name: string) =>
+    di.register(
+      getCommandInjectableBunch({
+        id: name,
+        title: `Notes: ${name}`,
+        action: { instantiate: () => () => () => ran(name) },
+      }),
+    );
+  add("Write");
+
+  await act(() => di.inject(openCommandPaletteInjectionToken)({ searchPreset: "Notes" }));
+  await type("{ArrowDown}");
+  await act(() => runInAction(() => add("Add")));
+  expect(getOptions()).toEqual(["Notes: Add", "Notes: Fail", "Notes: Write"]);
+  await type("{Enter}");
+  expect(ran).toHaveBeenLastCalledWith("Write");
 });
 
 it("stays away while a dialog asks something, whatever key the menu has for it", async () => {

@@ -92,8 +92,8 @@ const Commands = observer(({ entries, searchPreset }: Props) => {
       onInputChange={(text, { action }) => action === "input-change" && setTyped(text)}
       filterOption={null}
       // An object has several entries of one name, such as the logs of its containers.
-      options={findEntries(entries.get(), typed).map((entry, index) => ({
-        value: `${index}:${entry.id}`,
+      options={findEntries(entries.get(), typed).map((entry) => ({
+        value: [entry.id, entry.title, entry.detail].join(),
         label: entry.title,
         entry,
       }))}

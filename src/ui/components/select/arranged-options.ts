@@ -9,17 +9,11 @@ type Items = readonly (AnyOption | OptionGroup)[];
  */
 export const useArrangedOptions = () => {
   const onTop = useRef<ReadonlySet<unknown>>(new Set());
-  const known = useRef(new Map<unknown, AnyOption>());
 
-  /** The control forgets which option the user has reached once that is another object. */
-  const keep = (option: AnyOption): AnyOption => {
-    const kept = Object.assign(known.current.get(option.value) ?? {}, option, {
-      pinned: option.pinned || onTop.current.has(option.value),
-    });
-    known.current.set(option.value, kept);
-
-    return kept;
-  };
+  const mark = (option: AnyOption): AnyOption => ({
+    ...option,
+    pinned: option.pinned || onTop.current.has(option.value),
+  });
 
   const isOnTop = (item: AnyOption | OptionGroup) => !isOptionGroup(item) && item.pinned;
 
@@ -32,12 +26,11 @@ export const useArrangedOptions = () => {
     arrange: (items: Items): Items =>
       arrange(
         items.map((item) =>
-          isOptionGroup(item) ? { ...item, options: arrange(item.options.map(keep)) } : keep(item),
+          isOptionGroup(item) ? { ...item, options: arrange(item.options.map(mark)) } : mark(item),
         ),
       ),
     putOnTop: (values: Iterable<unknown>) => {
       onTop.current = new Set(values);
-      known.current.clear();
     },
   };
 };

@@ -77,6 +77,19 @@ it.each([
   },
 );
 
+it("stays at the option that the user has reached while others come", async () => {
+  const picked = vi.fn();
+  const Namespaces = ({ names }: { readonly names: readonly string[] }) => (
+    <Select options={names} onChange={(option) => picked(option?.value)} />
+  );
+  const { rerender } = await renderElements(<Namespaces names={["blog", "shop"]} />, selectFeature);
+  await userEvent.click(page.getByRole("combobox"));
+  await press("{ArrowDown}");
+  await rerender(<Namespaces names={["bank", "blog", "shop"]} />);
+  await press("{Enter}");
+  expect(picked.mock.calls).toEqual([["shop"]]);
+});
+
 it("draws only the options in view, and is as wide as they are", async () => {
   const options = Array.from({ length: 5000 }, (_, number) => `option ${number}`);
   await renderElements(

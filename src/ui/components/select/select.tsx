@@ -18,6 +18,7 @@ import { hasModifier } from "#core/utilities/page/triggers.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { sortByMatch } from "#core/utilities/texts/match-order.ts";
 import { isString } from "#core/utilities/values/guards.ts";
+import { useKeptOptions } from "./kept-options.ts";
 import {
   type AnyOption,
   flattenOptions,
@@ -93,15 +94,16 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
   const trigger = useRef<ChangeTrigger>("mouse");
   const [ownTyped, setTyped] = useState("");
   const typed = props.inputValue ?? ownTyped;
+  const keep = useKeptOptions();
   const options = useMemo(() => {
-    const given = toOptions(items);
+    const given = keep(toOptions(items));
 
     return given.some(isOptionGroup)
       ? given.map((item) =>
           isOptionGroup(item) ? { ...item, options: sortOptions(item.options, typed) } : item,
         )
       : sortOptions(given as readonly AnyOption[], typed);
-  }, [items, typed]);
+  }, [items, typed, keep]);
 
   // Enter takes the best match, also when it stands below others, or another one was reached before.
   useLayoutEffect(() => {

@@ -3,7 +3,10 @@ import { make } from "#core/container/injectable.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  clusterIsReadyInjectionToken,
+  waitForClusterToBeReadyInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { LogLine } from "../contracts.ts";
@@ -90,6 +93,7 @@ export const readLogsInjectable = make("read-logs", (di) => {
     readonly older: OlderLines;
     readonly stop: Disposer;
   } => {
+    const clusterIsReady = di.inject(clusterIsReadyInjectionToken, clusterId);
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const lines = observable.box<readonly LogLine[]>([], { deep: false });
     const problems = observable.map<string, string>();
@@ -98,6 +102,18 @@ export const readLogsInjectable = make("read-logs", (di) => {
     const stopping = new AbortController();
     const { signal } = stopping;
     let unshown: (readonly LogLine[])[] = [];
+    let connection = new AbortController();
+
+    // Once the cluster is back, an answer from before may stay silent for ever.
+    const stopEndingAnswers = reaction(
+      () => clusterIsReady.get(),
+      (isReady) => {
+        if (!isReady) {
+          connection.abort(new Error("The cluster is not connected"));
+          connection = new AbortController();
+        }
+      },
+    );
 
     const update = (getLines: (current: readonly LogLine[]) => readonly LogLine[]) =>
       runInAction(() => lines.set(keepNewest(getLines(lines.get()), limits)));
@@ -141,7 +157,7 @@ export const readLogsInjectable = make("read-logs", (di) => {
           await waitForClusterToBeReady(clusterId);
 
           return fetchFromCluster(`${path}?${new URLSearchParams(query)}`, {
-            signal: requestSignal,
+            signal: AbortSignal.any([requestSignal, connection.signal]),
           });
         },
         onLines: show,
@@ -198,7 +214,7 @@ export const readLogsInjectable = make("read-logs", (di) => {
       lines: computed(() => lines.get()),
       problems: computed(() => [...new Set(problems.values())]),
       older,
-      stop: disposer(stopFollowing, () => stopping.abort()),
+      stop: disposer(stopFollowing, stopEndingAnswers, () => stopping.abort()),
     };
   };
 });

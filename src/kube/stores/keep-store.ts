@@ -39,9 +39,12 @@ type Dependencies = {
 };
 
 /**
- * In milliseconds, after the server has refused the login or does not know the kind. Servers that start do so
- * for a moment. By then main has found out whether the login has expired, which ends all requests.
+ * In milliseconds, after the server has refused the login. Servers that start do so for a moment, and others take over
+ * the address. By then main has found out whether the login has expired, which ends all requests.
  */
+const pauseAfterFirstRefusal = 20_000;
+
+/** In milliseconds, while the server goes on to refuse the login, or does not know the kind. */
 const pauseAfterRefusal = 90_000;
 
 /** In milliseconds, while a kind may be back soon, as that of an add-on that is installed anew. */
@@ -118,10 +121,14 @@ export const keepStore = (
 
   /** How often in a row the server did not know the kind. */
   let timesMissing = 0;
+  let isLoginRefused = false;
 
   const getPauseAfterRefusal = (errors: readonly unknown[]) => {
     if (errors.some((error) => getErrorStatus(error) === 401)) {
-      return pauseAfterRefusal;
+      const pause = isLoginRefused ? pauseAfterRefusal : pauseAfterFirstRefusal;
+      isLoginRefused = true;
+
+      return pause;
     }
 
     timesMissing += 1;
@@ -197,6 +204,7 @@ export const keepStore = (
           },
           onLoadSuccess: () => {
             timesMissing = 0;
+            isLoginRefused = false;
             failingSince = undefined;
             onLoadSuccess();
           },

@@ -525,6 +525,23 @@ it("follows a kind again seconds after that was missing, and asks rarely for one
   expect(pauses.at(-1)).toBeGreaterThan(60_000);
 });
 
+it("tries a refused login once more soon, and then rarely", async () => {
+  const pauses: number[] = [];
+  substitute(window.di, delayInjectionToken, async (milliseconds) => {
+    pauses.push(milliseconds);
+    await setTimeout(1);
+  });
+  await subscribe();
+  await expect.poll(getWatches).toHaveLength(1);
+
+  cluster.answerNext(/watch=1/, 401);
+  cluster.answerNext(/limit=500/, 401);
+  cluster.getWatches()[0]?.cut();
+  await expect.poll(() => pauses.length).toBe(2);
+  expect(pauses[0]).toBeLessThan(30_000);
+  expect(pauses[1]).toBeGreaterThan(60_000);
+});
+
 it("is current soon after a server that has failed for long works again", async () => {
   const pauses: number[] = [];
   substitute(window.di, delayInjectionToken, async (milliseconds) => {

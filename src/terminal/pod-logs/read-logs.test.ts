@@ -12,12 +12,13 @@ import { Pod } from "#kube/kinds/pod/pod.ts";
 import { substitute } from "#testing/overrides.ts";
 import { readLogsInjectable } from "./page/read-logs.ts";
 
-it("goes on once a lost cluster is back, also where the answer from before stays silent", async () => {
+it("follows one answer at a time, also of a lost cluster that is back, and of a pod that takes a name over", async () => {
   const di = createContainer("window");
   registerFeature(di, timersFeature);
   di.register(readLogsInjectable);
   const isReady = observable.box(true);
-  const texts = ["2026-03-01T10:00:00Z before\n", "2026-03-01T10:01:00Z after\n"];
+  const texts = ["10:00:00Z before\n", "10:01:00Z after\n", "10:02:00Z of another\n"];
+  const open = new Set<string | undefined>();
   substitute(di, clusterIsReadyInjectionToken, isReady as never);
   substitute(di, waitForClusterToBeReadyInjectionToken, async () => {});
   substitute(di, fetchFromClusterInjectionToken, async (path, init) =>
@@ -26,22 +27,30 @@ it("goes on once a lost cluster is back, also where the answer from before stays
       : new Response(
           new ReadableStream({
             start: (controller) => {
-              controller.enqueue(new TextEncoder().encode(texts.shift()));
-              init?.signal?.addEventListener("abort", () => controller.error(init.signal?.reason));
+              const text = texts.shift();
+              open.add(text);
+              controller.enqueue(new TextEncoder().encode(`2026-03-01T${text}`));
+              init?.signal?.addEventListener("abort", () => {
+                open.delete(text);
+                controller.error(init.signal?.reason);
+              });
             },
           }),
         ),
   );
-  const pod = new Pod({
-    apiVersion: "v1",
-    kind: "Pod",
-    metadata: { name: "web", namespace: "shop", uid: "a", resourceVersion: "1", selfLink: "/web" },
-    spec: { containers: [{ name: "web" }] },
-    status: { phase: "Running" },
-  } as never);
+  const getSources = (uid: string) => [
+    {
+      pod: new Pod({
+        metadata: { name: "web", uid, selfLink: "/web" },
+        spec: { containers: [{ name: "web" }] },
+      } as never),
+      containerName: "web",
+    },
+  ];
+  const sources = observable.box(getSources("a"), { deep: false });
   const { lines, stop } = di.inject(readLogsInjectable)(
     "prod",
-    computed(() => [{ pod, containerName: "web" }]),
+    computed(() => sources.get()),
   );
   onTestFinished(() => void stop());
   const getContents = () => lines.get().map(({ content }) => content);
@@ -50,4 +59,8 @@ it("goes on once a lost cluster is back, also where the answer from before stays
   runInAction(() => isReady.set(false));
   runInAction(() => isReady.set(true));
   await expect.poll(getContents, { timeout: 3_000 }).toEqual(["before", "after"]);
+
+  runInAction(() => sources.set(getSources("b")));
+  await expect.poll(getContents).toEqual(["before", "after", "of another"]);
+  expect(open.size).toBe(1);
 });

@@ -62,6 +62,9 @@ const createOlderLines = () => {
 
 const keyOf = ({ pod, containerName }: LogSource) => `${pod.getId()}/${containerName}`;
 
+/** Where its log is read: at the same place as that of a pod of its name before. */
+const placeOf = ({ pod, containerName }: LogSource) => `${pod.selfLink}/${containerName}`;
+
 /** What of a container tells whether there is more to read of it. */
 const describeContainer = (source: LogSource | undefined) => {
   const status = source?.pod
@@ -97,7 +100,10 @@ export const readLogsInjectable = make("read-logs", (di) => {
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const lines = observable.box<readonly LogLine[]>([], { deep: false });
     const problems = observable.map<string, string>();
-    const followed = new Set<string>();
+    const followed = new Map<
+      string,
+      { readonly place: string; readonly ending: AbortController }
+    >();
     const { add: addOlder, older } = createOlderLines();
     const stopping = new AbortController();
     const { signal } = stopping;
@@ -137,6 +143,17 @@ export const readLogsInjectable = make("read-logs", (di) => {
 
     const follow = async (source: LogSource) => {
       const key = keyOf(source);
+      const place = placeOf(source);
+      const ending = new AbortController();
+
+      // All lines would come twice.
+      for (const other of followed.values()) {
+        if (other.place === place) {
+          other.ending.abort();
+        }
+      }
+
+      followed.set(key, { place, ending });
       const { pod, containerName } = source;
       const findSource = () => sources.get().find((each) => keyOf(each) === key);
       const path = `${pod.selfLink}/log`;
@@ -150,7 +167,7 @@ export const readLogsInjectable = make("read-logs", (di) => {
           .get()
           .findLast((line) => line.podName === podName && line.containerName === containerName),
         mostLines: Math.ceil(limits.mostLines / sources.get().length),
-        signal,
+        signal: AbortSignal.any([signal, ending.signal]),
         hasRestarted: () => describeContainer(findSource()).hasRestarted,
         request: async (query, requestSignal) => {
           // A request would reach the cluster also after the user has disconnected it.
@@ -203,7 +220,6 @@ export const readLogsInjectable = make("read-logs", (di) => {
       () => sources.get(),
       (current) => {
         for (const source of current.filter((each) => !followed.has(keyOf(each)))) {
-          followed.add(keyOf(source));
           void follow(source);
         }
       },

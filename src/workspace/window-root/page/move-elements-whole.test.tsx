@@ -35,3 +35,35 @@ it("leaves the menu and the focus of a row that gets another place", async () =>
     onBlur.mockClear();
   }
 });
+
+it("leaves the text selected that the user is about to copy, also in a field", async () => {
+  moveElementsWhole();
+
+  const Rows = ({ names }: { readonly names: readonly string[] }) =>
+    names.map((name) => (
+      <div key={name}>
+        <span>{name}</span>
+        <input aria-label={name} defaultValue={`new ${name}`} />
+      </div>
+    ));
+
+  const { rerender } = await render(<Rows names={["shop", "bank"]} />);
+  const moveBoth = async () => {
+    await rerender(<Rows names={["bank", "shop"]} />);
+    await rerender(<Rows names={["shop", "bank"]} />);
+  };
+
+  for (const name of ["shop", "bank"]) {
+    getSelection()?.selectAllChildren(page.getByText(name).element());
+    await moveBoth();
+    expect(String(getSelection())).toBe(name);
+
+    const field = page.getByLabelText(name).element() as HTMLInputElement;
+    field.focus();
+    field.setSelectionRange(0, 3);
+    await moveBoth();
+    expect(document.activeElement).toBe(field);
+    expect([field.selectionStart, field.selectionEnd]).toEqual([0, 3]);
+    field.blur();
+  }
+});

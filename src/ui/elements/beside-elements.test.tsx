@@ -81,6 +81,37 @@ it("drops what is dragged only where things of its kind belong", async () => {
   await expect.poll(() => acted.mock.calls).toEqual([["tabs", "pods"]]);
 });
 
+it("takes what is let go of as soon as it has come over a place", async () => {
+  await renderElements(
+    <>
+      <Div $draggable={tabs.draggable("pods")}>Tab</Div>
+      <Div $droppable={files.droppable(acted)}>Files</Div>
+      <Div $droppable={tabs.droppable(acted)} onDragOver={() => acted("aimed")}>
+        Tabs
+      </Div>
+    </>,
+  );
+  const send = (name: string, type: string) =>
+    page
+      .getByText(name, { exact: true })
+      .element()
+      .dispatchEvent(
+        new DragEvent(type, {
+          bubbles: true,
+          cancelable: true,
+          dataTransfer: new DataTransfer(),
+        }),
+      );
+
+  send("Tab", "dragstart");
+  const isTakenBy = (name: string) => !send(name, "dragenter");
+
+  expect(isTakenBy("Files")).toBe(false);
+  expect(isTakenBy("Tabs")).toBe(true);
+  expect(acted.mock.calls).toEqual([["aimed"]]);
+  send("Tab", "dragend");
+});
+
 it("forgets what was dragged when that is removed meanwhile", async () => {
   const Dragged = () => {
     const [isThere, setIsThere] = useState(true);

@@ -91,11 +91,18 @@ export const droppablePlugin = getPlugin({
     const draggedItem = useInject(draggedItemStateInjectable)(context);
     const runLater = useInject(makeSureDragAndDropEventsHaveTimeToHappenInjectable);
 
+    const accept = (event: DragEvent) => {
+      if (draggedItem.get() !== undefined) {
+        event.preventDefault();
+      }
+    };
+
     const handlers: Handlers = {
-      onDragOver: (event) => {
-        if (draggedItem.get() !== undefined) {
-          event.preventDefault();
-        }
+      onDragOver: accept,
+      // Who lets go at once has dragged over nothing yet, and would see it go back.
+      onDragEnter: (event) => {
+        accept(event);
+        props.onDragOver?.(event);
       },
       onDrop: (event) => {
         const item = draggedItem.get();

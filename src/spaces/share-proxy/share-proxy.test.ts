@@ -58,6 +58,8 @@ const start = async (population: PopulationSize = {}) => {
   const begin = async (requestPath: string, token: string, headers = {}) => {
     const request = requestByHttps(new URL(requestPath, server), {
       ...options,
+      // Each connection has a stream of its own.
+      agent: false,
       headers: { authorization: `Bearer ${token}`, ...headers },
     });
     request.end();
@@ -105,20 +107,24 @@ it("passes on all of an answer, though the cluster has left long before it is re
 
 it("keeps a cluster within reach while a client doesn't read what it has asked for", async () => {
   const { platform, account, getToken, begin, ask } = await start({ pods: 20_000 });
-  const { tunnels } = platform.relay.state;
-  const watch = text(await begin("/api/v1/pods?watch=true", await getToken()));
-  const unread = await begin("/api/v1/pods", await getToken());
-  // Rather than fall silent, it has its client ask again.
-  const endOfWatch = expect(watch).rejects.toThrow();
-  await setTimeout(3_000);
+  const { relay } = platform;
 
+  const beginUnread = async () => {
+    const watch = text(await begin("/api/v1/pods?watch=true", await getToken()));
+    // Rather than fall silent, it has its client ask again.
+    const endOfWatch = expect(watch).rejects.toThrow();
+    const unread = await begin("/api/v1/pods", await getToken());
+    await endOfWatch;
+
+    return unread;
+  };
+
+  const unread = await beginUnread();
   expect((await ask("/version", await getToken())).status).toBe(200);
-  await endOfWatch;
-  expect(platform.relay.state.tunnels).toBe(tunnels + 2);
+  expect(relay.state.tunnels).toBe(2);
   expect(JSON.parse(await text(unread)).items.length).toBeGreaterThan(20_000);
 
-  const left = await begin("/api/v1/pods", await getToken());
-  await setTimeout(3_000);
+  const left = await beginUnread();
   await ask("/version", await getToken());
   await account.signOut();
   await expect(text(left)).rejects.toThrow();

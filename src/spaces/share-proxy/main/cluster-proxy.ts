@@ -12,7 +12,6 @@ import {
   type ClusterTokenClaims,
   readClusterToken,
 } from "./accepted-tokens.ts";
-import type { Stream } from "./tunnels/multiplexer.ts";
 import type { PresenceClient } from "./tunnels/presence-client.ts";
 import type { TunnelClient } from "./tunnels/tunnel-client.ts";
 import { _TunnelTokenParser } from "./tunnels/tunnel-token-parser.ts";
@@ -47,13 +46,6 @@ type ClusterProxyDependencies = {
   readonly acceptedTokens: AcceptedTokens;
 };
 
-type LedConnection = {
-  readonly tunnel: TunnelClient;
-  readonly connection: TLSSocket;
-  readonly stream: Stream;
-  readonly isUpgrade: boolean;
-};
-
 const longestWaitForToken = 5_000;
 
 const answer = (connection: TLSSocket, status: string, text = "") => {
@@ -73,16 +65,13 @@ export class ClusterProxy {
   readonly #leftTunnels = new Set<TunnelClient>();
   /** Only one at a time makes the tunnel of a cluster. */
   readonly #locks = new Map<string, Mutex>();
-  readonly #connections = new Set<LedConnection>();
+  /** How many connections have a stream. */
+  activeSockets = 0;
   #paused = false;
   #stopCounting: Disposer | undefined;
 
   constructor(dependencies: ClusterProxyDependencies) {
     this.#dependencies = dependencies;
-  }
-
-  get activeSockets(): number {
-    return this.#connections.size;
   }
 
   get port(): number | undefined {
@@ -149,19 +138,14 @@ export class ClusterProxy {
     }
   }
 
-  /**
-   * One that pages through a long log must not keep all others from the cluster. What others have asked for is cut off,
-   * so that they ask again and no watch falls silent. Shells wait, since they can't begin anew.
-   */
-  #leaveTunnel(clusterId: string, { tunnelClient, presenceClient }: Clients) {
-    this.#leftTunnels.add(tunnelClient);
-    runInAction(() => this.#clients.delete(clusterId));
-    presenceClient.closeSocket();
+  /** Leads whoever comes from now on through another. */
+  #leaveTunnel(clusterId: string, tunnelClient: TunnelClient) {
+    const clients = this.#clients.get(clusterId);
 
-    for (const { tunnel, connection, stream, isUpgrade } of [...this.#connections]) {
-      if (tunnel === tunnelClient && !isUpgrade && stream.readableLength === 0) {
-        connection.destroy();
-      }
+    if (clients?.tunnelClient === tunnelClient) {
+      this.#leftTunnels.add(tunnelClient);
+      runInAction(() => this.#clients.delete(clusterId));
+      clients.presenceClient.closeSocket();
     }
   }
 
@@ -237,14 +221,18 @@ export class ClusterProxy {
     }
 
     if (!connection.destroyed) {
-      this.#connect(parser, connection, tunnelClient);
+      this.#connect(parser, connection, tunnelClient, claims.clusterId);
     }
   }
 
-  #connect(parser: _TunnelTokenParser, connection: TLSSocket, tunnelClient: TunnelClient) {
+  #connect(
+    parser: _TunnelTokenParser,
+    connection: TLSSocket,
+    tunnelClient: TunnelClient,
+    clusterId: string,
+  ) {
     const { stream, cipher, decipher } = tunnelClient.openStream();
-    const led = { tunnel: tunnelClient, connection, stream, isUpgrade: parser.isUpgrade };
-    this.#connections.add(led);
+    this.activeSockets += 1;
 
     // A stream that has ended well has closed, too. Then what has arrived is still on its way to the client.
     stream.once("close", () => {
@@ -252,8 +240,17 @@ export class ClusterProxy {
         connection.destroy();
       }
     });
+    // One that pages through a long log must not keep all others from the cluster. Who is cut off asks again, so no
+    // watch falls silent. Shells wait, since they can't begin anew.
+    stream.on("starved", () => {
+      this.#leaveTunnel(clusterId, tunnelClient);
+
+      if (!parser.isUpgrade) {
+        connection.destroy();
+      }
+    });
     connection.once("close", () => {
-      this.#connections.delete(led);
+      this.activeSockets -= 1;
       parser.unpipe(cipher);
       decipher.unpipe(connection);
       stream.end();
@@ -287,7 +284,7 @@ export class ClusterProxy {
     }
 
     if (isUsable) {
-      this.#leaveTunnel(clusterId, current);
+      this.#leaveTunnel(clusterId, current.tunnelClient);
     } else {
       this.closeTunnel(clusterId);
     }

@@ -112,3 +112,29 @@ it("gives a link that it has held up itself as long to come back to life", async
   await vi.advanceTimersByTimeAsync(6_000);
   expect(onTimeout).toHaveBeenCalledOnce();
 });
+
+it("tells streams that they wait for one that nobody reads, as soon as nothing is left for them", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => {
+    vi.useRealTimers();
+  });
+  const { client } = open();
+  client.mostWaiting = 100_000;
+  const [unread, other] = [client.openStream(), client.openStream()];
+  const onStarved = vi.fn();
+  other.on("starved", onStarved);
+  client.write(pack({ id: 2, type: "data", data: Buffer.from("first") }));
+
+  for (let count = 0; count < 3; count += 1) {
+    client.write(pack({ id: 1, type: "data", data: Buffer.alloc(50_000) }));
+  }
+
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(onStarved).not.toHaveBeenCalled();
+  other.resume();
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(onStarved).toHaveBeenCalledOnce();
+  unread.resume();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(onStarved).toHaveBeenCalledOnce();
+});

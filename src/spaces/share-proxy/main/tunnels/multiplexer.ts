@@ -38,9 +38,12 @@ type SendItem = {
 /** In milliseconds. No network waits longer before it tries a link again that took nothing. */
 const longestSilence = 120_000;
 
+/** In milliseconds. Who reads at all has taken what waits for him by then, also on a busy machine. */
+const longestWaitForReader = 5_000;
+
 const closedError = () => new Error("The tunnel is closed");
 
-/** One of the connections that share a link. */
+/** One of the connections that share a link. Emits "starved" when it gets nothing since nobody reads another. */
 export class Stream extends Duplex {
   readonly id: number;
   readonly #multiplexer: QuarnMplex;
@@ -111,6 +114,7 @@ export class QuarnMplex extends Transform {
   /** Goes on with reading the link, while that waits. */
   #acknowledge: (() => void) | undefined;
   #heldUpSince = 0;
+  #starvation: ReturnType<typeof setInterval> | undefined;
   /** Until then silence doesn't show that the link is dead. */
   #mayBeSilentUntil = 0;
   /** Whatever shows that the link is alive. */
@@ -190,6 +194,18 @@ export class QuarnMplex extends Transform {
     this.#acknowledge = callback;
     this.#heldUpSince = performance.now();
     this.continueReading();
+
+    if (this.isHeldUp) {
+      this.#starvation = setInterval(() => this.#tellStarved(), longestWaitForReader);
+    }
+  }
+
+  #tellStarved() {
+    for (const stream of this.streams.values()) {
+      if (stream.readableLength === 0) {
+        stream.emit("starved");
+      }
+    }
   }
 
   /** Whether all streams wait for one that nobody reads. */
@@ -203,6 +219,7 @@ export class QuarnMplex extends Transform {
 
     if (acknowledge && !this.#isOverfull()) {
       this.#acknowledge = undefined;
+      clearInterval(this.#starvation);
       // The network tries a link that took nothing at ever longer intervals, each as long as all before it.
       const now = performance.now();
       this.#mayBeSilentUntil = Math.min(
@@ -321,6 +338,7 @@ export class QuarnMplex extends Transform {
     }
 
     this.#hasEnded = true;
+    clearInterval(this.#starvation);
     this.disableKeepAlive();
     const queue = this.#queue;
     this.#queue = new DRRQueue();

@@ -13,14 +13,20 @@ export const connectAsUser = async (userDataFolder: string): Promise<Page> => {
   for (;;) {
     const [port] = (await readFile(portFile, "utf8").catch(() => "")).split("\n");
     // The file of an earlier run names a port where nobody answers any more.
-    const browser =
-      port && (await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined));
-    const context = browser ? browser.contexts()[0] : undefined;
+    const browser = port
+      ? await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
+      : undefined;
+    const context = browser?.contexts()[0];
+    const page =
+      context?.pages()[0] ??
+      (await context?.waitForEvent("page", { timeout: 5_000 }).catch(() => undefined));
 
-    if (context) {
-      return context.pages()[0] ?? context.waitForEvent("page");
+    if (page) {
+      return page;
     }
 
+    // Who connects while a page is down never sees it, also once it is loaded again.
+    await browser?.close();
     await setTimeout(50);
   }
 };

@@ -66,6 +66,18 @@ it("reads no more while too much waits for one stream, and then goes on", async 
   await expect.poll(() => taken).toBe(10);
 });
 
+it("receives also while the link takes nothing", async () => {
+  const client = new QuarnMplexClient();
+  const stream = client.openStream();
+
+  for (let count = 0; count < 5; count += 1) {
+    client.write(pack({ id: 0, type: "ping" }));
+  }
+
+  client.write(pack({ id: 1, type: "data", data: Buffer.from("answer") }));
+  await expect.poll(() => String(stream.read())).toBe("answer");
+});
+
 it("ends without a pong, and not as long as anything else arrives", async () => {
   vi.useFakeTimers();
   onTestFinished(() => {

@@ -180,7 +180,8 @@ export class QuarnMplex extends Transform {
 
   // Receiving
 
-  override _transform(chunk: Buffer, _encoding: string, callback: TransformCallback): void {
+  // Not as a transformation, which would receive nothing while the link takes nothing: two ends would wait for each other.
+  override _write(chunk: Buffer, _encoding: string, callback: TransformCallback): void {
     this.#signsOfLife += 1;
 
     try {

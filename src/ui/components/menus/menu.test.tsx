@@ -78,6 +78,22 @@ it("opens beside its opener, and closes by an item, a click elsewhere and Escape
   }
 });
 
+it("stays where it opened when its opener gets another place", async () => {
+  const { rerender } = await renderElements(<Release />, menuFeature);
+  const more = page.getByRole("button", { name: "More" });
+  const getTop = () => menu.element().getBoundingClientRect().top;
+  await userEvent.click(more);
+  await expect.element(menu).toBeVisible();
+  const top = getTop();
+
+  (more.element() as HTMLElement).style.marginTop = "36px";
+  await rerender(<Release />);
+  expect(getTop()).toBe(top);
+
+  window.dispatchEvent(new Event("resize"));
+  await expect.poll(getTop).toBe(top + 36);
+});
+
 it("keeps Tab among its items, and closes when a shortcut leads elsewhere", async () => {
   await renderElements(
     <>

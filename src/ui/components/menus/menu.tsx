@@ -80,6 +80,8 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
   readonly #list = createRef<HTMLUListElement>();
   #letTypingIn = noop;
   #opener: HTMLElement | null = null;
+  /** Where the opener was as it opened the menu. In a list it may get another place at any time. */
+  #openerBox: DOMRect | undefined;
   #stopListening = noop;
 
   get isOpen(): boolean {
@@ -149,31 +151,8 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
 
   /** Places a menu in a portal beside its opener, where there is room. */
   readonly refreshPosition = (): void => {
-    const list = this.#list.current;
-
-    if (!this.props.usePortal || !this.#opener || !list) {
-      return;
-    }
-
-    const isFixed = getComputedStyle(list).position === "fixed";
-    const opener = this.#opener.getBoundingClientRect();
-    const left = opener.left + (isFixed ? 0 : scrollX);
-    const top = opener.top + (isFixed ? 0 : scrollY);
-    const right = left + opener.width;
-    const bottom = top + opener.height;
-    const { width, height } = list.getBoundingClientRect();
-    const isLeft = left + width > innerWidth;
-    const isAbove = bottom + gap + height > innerHeight;
-    const menuStyle = {
-      top: `${isAbove ? top - height - gap : bottom + gap}px`,
-      left: `${isLeft ? right - width : left}px`,
-    };
-    const { menuStyle: current } = this.state.place ?? {};
-
-    if (menuStyle.top !== current?.top || menuStyle.left !== current.left) {
-      const position = { top: isAbove, bottom: !isAbove, left: isLeft, right: !isLeft };
-      this.setState({ place: { position, menuStyle } });
-    }
+    this.#openerBox = undefined;
+    this.#place();
   };
 
   readonly focusNextItem = (reverse = false): void => {
@@ -323,9 +302,39 @@ export class Menu extends Component<MenuProps, { readonly place?: Place }> {
     }
   }
 
+  #place(): void {
+    const list = this.#list.current;
+
+    if (!this.props.usePortal || !this.#opener || !list) {
+      return;
+    }
+
+    const isFixed = getComputedStyle(list).position === "fixed";
+    this.#openerBox ??= this.#opener.getBoundingClientRect();
+    const opener = this.#openerBox;
+    const left = opener.left + (isFixed ? 0 : scrollX);
+    const top = opener.top + (isFixed ? 0 : scrollY);
+    const right = left + opener.width;
+    const bottom = top + opener.height;
+    const { width, height } = list.getBoundingClientRect();
+    const isLeft = left + width > innerWidth;
+    const isAbove = bottom + gap + height > innerHeight;
+    const menuStyle = {
+      top: `${isAbove ? top - height - gap : bottom + gap}px`,
+      left: `${isLeft ? right - width : left}px`,
+    };
+    const { menuStyle: current } = this.state.place ?? {};
+
+    if (menuStyle.top !== current?.top || menuStyle.left !== current.left) {
+      const position = { top: isAbove, bottom: !isAbove, left: isLeft, right: !isLeft };
+      this.setState({ place: { position, menuStyle } });
+    }
+  }
+
   #appear(wasOpen: boolean): void {
     if (this.isOpen) {
-      this.refreshPosition();
+      this.#openerBox = wasOpen ? this.#openerBox : undefined;
+      this.#place();
     }
 
     if (this.isOpen && !wasOpen) {

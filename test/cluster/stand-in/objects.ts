@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { addDefaults } from "./defaults.ts";
 import { getApiVersion, type Resource } from "./kinds.ts";
-import { getRandomNameEnding } from "./name-endings.ts";
+import { generateName } from "./name-endings.ts";
 import { isSame } from "./patches.ts";
 import { badRequest, conflict, invalid, notFound, Refusal } from "./refusal.ts";
 import type { Metadata, Store, StoredObject } from "./store.ts";
@@ -131,7 +131,8 @@ export const createObjects = (store: Store) => {
 
       const name =
         metadata.name ||
-        (metadata.generateName && `${metadata.generateName}${getRandomNameEnding()}`);
+        (metadata.generateName &&
+          generateName(store, resource.collection, namespace, metadata.generateName));
 
       if (!name) {
         throw invalid(resource, "", [

@@ -1,4 +1,4 @@
-import { getRandomNameEnding } from "../name-endings.ts";
+import { generateName } from "../name-endings.ts";
 import { getNow } from "../objects.ts";
 import type { StoredObject } from "../store.ts";
 import {
@@ -34,12 +34,13 @@ export const createWorkloads = (life: Life): Readonly<Record<string, Reconcile>>
     { metadata, spec }: StoredObject,
     { name, nodeName, labels }: { name?: string; nodeName?: string; labels?: object } = {},
   ) => {
-    const generateName = `${owner.object.metadata.name}-`;
+    const beginning = `${owner.object.metadata.name}-`;
+    const { namespace } = owner.object.metadata;
     const pod = createFor(owner, "/pods", {
       metadata: {
-        ...(!name && { generateName }),
+        ...(!name && { generateName: beginning }),
         ...metadata,
-        name: name ?? `${generateName}${getRandomNameEnding()}`,
+        name: name ?? generateName(life.store, "/pods", namespace, beginning),
         labels: { ...metadata?.labels, ...labels },
       },
       spec: { ...spec, ...(nodeName && { nodeName }) },

@@ -168,8 +168,9 @@ export const tableStylesheet = asStylesheet({
     &:hover { background: var(--tableBgcStripe) }
     &:focus-visible { outline: none }
 
-    /* A line around the row itself would lie below the cells that stay in view. */
-    &:focus-visible::after {
+    /* Its menu stays where it opened when the row gets another place. */
+    &:is(:focus-visible, [data-shows-menu], :has([aria-haspopup="menu"][aria-expanded="true"]))::after {
+      /* A line around the row itself would lie below the cells that stay in view. */
       position: absolute;
       z-index: 3;
       inset: 0;

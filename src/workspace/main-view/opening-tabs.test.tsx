@@ -70,6 +70,39 @@ it("takes whoever goes to the next tab by a key into its view, wherever he comes
   expect(document.activeElement?.role).toBe("tabpanel");
 });
 
+it("leaves the keyboard to whoever types elsewhere when the feature of a tab joins, and else gives it to its view", async () => {
+  const application = getApplicationFakeForBusinessFeature({ feature: mainViewSplitScreenFeature });
+  const { di, startApplication } = application;
+  const searchTab = getTabKindInjectableBunch({
+    tabHostKind: mainViewTabHostKind,
+    kind: getTabKind()("search"),
+    Title: () => "Search",
+    // biome-ignore lint/a11y/noAutofocus: that is what it is about
+    Component: () => <input aria-label="Search" autoFocus />,
+  });
+  const elsewhere = document.createElement("input");
+  elsewhere.ariaLabel = "New name";
+  document.body.append(elsewhere);
+  onTestFinished(() => elsewhere.remove());
+  const change = (by: () => void) => act(() => runInAction(by));
+  const getFocused = () => document.activeElement?.ariaLabel;
+
+  await startApplication();
+  di.register(searchTab);
+  await act(() => di.inject2(searchTab.openTab)()({ tabId: "all" }));
+  expect(getFocused()).toBe("Search");
+
+  for (const [focus, expected] of [
+    [() => elsewhere.focus(), "New name"],
+    [() => elsewhere.blur(), "Search"],
+  ] as const) {
+    await change(() => di.deregister(searchTab));
+    focus();
+    await change(() => di.register(searchTab));
+    expect(getFocused()).toBe(expected);
+  }
+});
+
 it("shows what it can of the tabs that another version has kept", async () => {
   const application = getApplicationFakeForBusinessFeature({ feature: reportsFeature });
   const { di, discover, startApplication, restartApplication } = application;

@@ -148,7 +148,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
           <Activity key={tab.id} mode={tab.id === selected?.id ? "visible" : "hidden"}>
             <ErrorBoundary>
               <Suspense fallback={<Spinner $size="xl" $margin="auto" />}>
-                <MainViewTabContent tab={tab} />
+                <MainViewTabContent tab={tab} panel={content} />
               </Suspense>
               <TabSiblings tabId={tab.id} groupId={group.id} />
             </ErrorBoundary>

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react";
+import { type RefObject, useInsertionEffect, useLayoutEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { AbsentTabContent, AbsentTabTitle } from "#ui/components/tabs/absent-tab.tsx";
@@ -80,11 +81,41 @@ export const MainViewTabHeader = observer(
   },
 );
 
+/** Keeps a view that joins after its tab from taking the keyboard when the user is elsewhere, and may be typing. */
+const useJoiningQuietly = (panel: RefObject<HTMLElement | null>, isThere: boolean) => {
+  const wasThere = useRef(isThere);
+
+  // Before React gives the focus to what wants it.
+  useInsertionEffect(() => {
+    const { activeElement } = document;
+    const isElsewhere = activeElement !== document.body && !panel.current?.contains(activeElement);
+
+    if (panel.current && isThere && !wasThere.current && isElsewhere) {
+      panel.current.inert = true;
+    }
+
+    wasThere.current = isThere;
+  }, [panel, isThere]);
+
+  useLayoutEffect(() => {
+    if (panel.current && isThere) {
+      panel.current.inert = false;
+    }
+  }, [panel, isThere]);
+};
+
+type ContentProps = {
+  readonly tab: MainViewTab;
+  /** What the content stands in. */
+  readonly panel: RefObject<HTMLElement | null>;
+};
+
 /** The content of the selected tab of a group. */
-export const MainViewTabContent = observer(({ tab }: { readonly tab: MainViewTab }) => {
+export const MainViewTabContent = observer(({ tab, panel }: ContentProps) => {
   const { kind, tabId } = toTabToLookUp(tab);
   const Component = useInject(presentationOfKindInjectable, kind).get()?.Component;
   const isLoading = useTabKindsAreLoading();
+  useJoiningQuietly(panel, Component !== undefined);
 
   return (
     <TabProvider tabHostKind={mainViewTabHostKind} tabId={tab.id}>

@@ -1,9 +1,12 @@
 import { comparer, computed } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
+import type { Di } from "#core/container/di.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import {
+  type MetricsSource,
   type MetricsSourceSummary,
   metricsQueryChannel,
   metricsQueryRangeChannel,
@@ -20,6 +23,18 @@ const summarise = ({ id, label, priority }: MetricsSourceSummary): MetricsSource
 });
 
 const noSource = result.error("No metrics source");
+const notConnected = result.error("The cluster is not connected");
+
+/** Charts ask all the time, and a cluster that refuses the login may ask the user for it each time. */
+const ask = <Answer>(di: Di, clusterId: string, request: (source: MetricsSource) => Answer) => {
+  if (!asNonReactive(di.inject(clusterIsReadyInjectionToken, clusterId))) {
+    return notConnected;
+  }
+
+  const source = asNonReactive(di.inject(primaryMetricsSourceForClusterInjectable, clusterId));
+
+  return source ? request(source) : noSource;
+};
 
 export const getAllMetricsSourcesChannelHandler = getRequestChannelListenerInjectable({
   channel: metricsSourcesChannel,
@@ -34,9 +49,7 @@ export const metricsRangeChannelListener = getRequestChannelListenerInjectable({
   getHandler:
     (di) =>
     ({ clusterId, query, params }) =>
-      asNonReactive(
-        di.inject(primaryMetricsSourceForClusterInjectable, clusterId),
-      )?.requestRangeMetrics({ query, params }) ?? noSource,
+      ask(di, clusterId, (source) => source.requestRangeMetrics({ query, params })),
 });
 
 export const metricsChannelListener = getRequestChannelListenerInjectable({
@@ -44,9 +57,9 @@ export const metricsChannelListener = getRequestChannelListenerInjectable({
   getHandler:
     (di) =>
     ({ clusterId, query, namespaces }) =>
-      asNonReactive(
-        di.inject(primaryMetricsSourceForClusterInjectable, clusterId),
-      )?.requestLatestMetrics({ query, params: { namespaces } }) ?? noSource,
+      ask(di, clusterId, (source) =>
+        source.requestLatestMetrics({ query, params: { namespaces } }),
+      ),
 });
 
 export const primaryMetricsSourceChannelHandler = getComputedChannelObserverInjectable(

@@ -1,10 +1,14 @@
+import { setTimeout } from "node:timers/promises";
 import { runInAction } from "mobx";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
-import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  type ClusterConnectionStatus,
+  clusterConnectionStatusInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
@@ -29,15 +33,22 @@ it.each([
   registerFeature(di, shellSessionsMainFeature);
   runAllTestUtilityRunnables(di);
   const answers = [...expected.answers];
-  substitute(di, delayInjectionToken, async () => {});
+  const status = di.inject(clusterConnectionStatusInjectionToken, "old");
+  const setStatus = (value: ClusterConnectionStatus) => runInAction(() => status.set(value));
+  const asked = new Set<ClusterConnectionStatus>();
+  substitute(di, delayInjectionToken, () => setTimeout(1));
   substitute(di, fetchFromClusterInjectionToken, async () => {
+    asked.add(status.get());
+
     if (!answers.shift()) {
+      setStatus("access-denied");
+      void setTimeout(20).then(() => setStatus("access-granted"));
       throw new Error("No connection");
     }
 
     return new Response();
   });
-  runInAction(() => di.inject(clusterConnectionStatusInjectionToken, "old").set("access-granted"));
+  setStatus("access-granted");
 
   const ends: ((end: End) => void)[] = [];
   const start = () =>
@@ -77,4 +88,6 @@ it.each([
     .poll(() => ({ starts: ends.length, hasEnded }))
     .toEqual({ starts: expected.starts, hasEnded: expected.hasEnded });
   expect(killed).toEqual(expected.killed);
+  // A cluster that refuses the login may ask the user for it each time.
+  expect([...asked]).toEqual(["access-granted"]);
 });

@@ -55,9 +55,10 @@ export const createLastingShellInjectable = getInjectable({
     const isWanted = (signal: AbortSignal) => !signal.aborted && status.get() !== "disconnected";
 
     const waitForCluster = async (signal: AbortSignal): Promise<boolean> => {
+      // While a cluster is gone, others look for it: each time, it may ask the user to log in somewhere.
       do {
         await delay(pauseBetweenAttempts, signal);
-      } while (isWanted(signal) && !(await canBeReached()));
+      } while (isWanted(signal) && !(status.get() === "access-granted" && (await canBeReached())));
 
       return isWanted(signal);
     };

@@ -132,12 +132,9 @@ export const Rows = <Row, Param>({
   );
 };
 
-/** So few rows may come above one that it stays in view. */
-const mostShiftInView = 5;
-
 /**
- * By how many places the row has moved that the user is at, where that would take it out of view: while a list loads,
- * hundreds may come above it at once. Under an open menu, which would close, also few count: more follow.
+ * By how many places the row has moved that the user is at, where he would lose it: hundreds may come above it at once
+ * while a list loads, or one after the other. Under an open menu it stays where it is.
  */
 const getShiftOfRowInUse = <Row,>(
   holder: HTMLElement | null,
@@ -145,24 +142,36 @@ const getShiftOfRowInUse = <Row,>(
   rows: readonly Row[],
   getRowId: (row: Row) => string,
 ) => {
-  if (before === rows || !holder) {
+  const table = holder?.parentElement;
+
+  if (before === rows || !table) {
     return 0;
   }
 
   const menuOpener = holder.querySelector("[data-shows-menu]");
   const focused = holder.contains(document.activeElement) ? document.activeElement : null;
-  const id = (menuOpener ?? focused)?.closest<HTMLElement>("[data-row]")?.dataset.row;
+  const row = (menuOpener ?? focused)?.closest<HTMLElement>("[data-row]");
+  const [from = -1, to = -1] = [before, rows].map((list) =>
+    row ? list.findIndex((one) => getRowId(one) === row.dataset.row) : -1,
+  );
 
-  if (id === undefined) {
+  if (!row || from === -1 || to === -1 || from === to) {
     return 0;
   }
 
-  const [from = -1, to = -1] = [before, rows].map((list) =>
-    list.findIndex((row) => getRowId(row) === id),
-  );
-  const shift = from === -1 || to === -1 ? 0 : to - from;
+  const shift = to - from;
 
-  return menuOpener || Math.abs(shift) > mostShiftInView ? shift : 0;
+  return menuOpener || leavesView(row, table, shift * defaultRowHeight) ? shift : 0;
+};
+
+/** Whether a row that is in view would no longer be there, or only in part, so many pixels further down. */
+const leavesView = (row: HTMLElement, table: HTMLElement, distance: number) => {
+  const { top, bottom } = row.getBoundingClientRect();
+  const start = table.getBoundingClientRect().top;
+  const end = start + table.clientHeight;
+  const isInView = bottom > start && top < end;
+
+  return isInView && (top + distance < start + defaultRowHeight || bottom + distance > end);
 };
 
 /** While the row that has the focus is scrolled out of view, the table has it in its place. */

@@ -239,6 +239,23 @@ it("keeps a row in its place while its menu is open, however many come above it 
   expect(row?.getBoundingClientRect().top).toBe(top);
 });
 
+it("keeps the row in view that has the focus while others come above it one by one", async () => {
+  const getPods = (count: number) =>
+    Array.from({ length: count }, (_, index) => ({ name: `pod-${count - index}` }));
+  const { update } = await renderTable({ data: getPods(50), onRowClick: vi.fn() });
+  const row = document.querySelector<HTMLElement>('[data-row="pod-48"]');
+  row?.focus();
+
+  for (let count = 51; count < 80; count++) {
+    await update({ data: getPods(count) });
+  }
+
+  expect(document.activeElement).toBe(row);
+  await expect.element(row).toBeInViewport();
+  await userEvent.keyboard("{ArrowDown}");
+  expect((document.activeElement as HTMLElement).dataset.row).toBe("pod-47");
+});
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

@@ -1,4 +1,4 @@
-import { observable } from "mobx";
+import { observable, runInAction } from "mobx";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import {
@@ -32,12 +32,13 @@ const createTerminal = async () => {
   di.override(openLinkInBrowserInjectionToken, () => async () => {});
   di.override(terminalCopyOnSelectInjectable, () => observable.box(true));
   const transport = createTypedEventEmitter<TransportEvents>();
+  const isReady = observable.box(true);
   const sent = vi.fn();
   const onPaste = vi.fn();
   const emulator = await di.inject(createEmulatorInjectionToken)({
     transport: {
       on: transport.on,
-      isReady: observable.box(true),
+      isReady,
       sendMessage: sent,
       sendTerminalSize: () => {},
     },
@@ -46,7 +47,7 @@ const createTerminal = async () => {
   const view = container.querySelector("[data-view-test]") as HTMLElement;
   emulator.attachTo(view);
 
-  return { di, emulator, onPaste, sent, transport, view };
+  return { di, emulator, isReady, onPaste, sent, transport, view };
 };
 
 it("shows the lines that the user has scrolled to once it is shown again", async () => {
@@ -83,6 +84,27 @@ it("stays where a search has led to when that ends, and takes the keyboard back"
 
   await userEvent.keyboard("{Escape}l");
   expect(sent).toHaveBeenCalledWith({ type: TerminalChannels.STDIN, data: "l" });
+});
+
+it("keeps what is typed before the shell is there for that shell", async () => {
+  const { emulator, isReady, sent, transport } = await createTerminal();
+  runInAction(() => isReady.set(false));
+  emulator.focus();
+  await userEvent.keyboard("ls");
+  expect(sent).not.toHaveBeenCalled();
+
+  runInAction(() => isReady.set(true));
+  transport.emit("ready");
+  await userEvent.keyboard("{Enter}");
+  expect(sent.mock.calls).toEqual(
+    ["ls", "\r"].map((data) => [{ type: TerminalChannels.STDIN, data }]),
+  );
+
+  // Not for the one that follows it.
+  runInAction(() => isReady.set(false));
+  await userEvent.keyboard("x");
+  transport.emit("ready");
+  expect(sent).toHaveBeenCalledTimes(2);
 });
 
 it("pastes on a right click, and tells so before", async () => {

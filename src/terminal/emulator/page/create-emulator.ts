@@ -128,6 +128,8 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
     let hasBegun = false;
     let isDisposed = false;
     let drawn = 0;
+    // A command without its beginning would be another one.
+    let typedAhead = "";
 
     const write = (data: string) =>
       terminal.write(data, () => {
@@ -144,6 +146,8 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
       terminal.onData((data) => {
         if (transport.isReady.get()) {
           transport.sendMessage({ type: TerminalChannels.STDIN, data });
+        } else if (!hasBegun) {
+          typedAhead += data;
         }
       }),
       terminal.onResize(sendSize),
@@ -167,6 +171,10 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
           hasBegun = true;
           // In its turn, since what was written may not be drawn yet.
           terminal.write("\x1bc");
+
+          if (typedAhead) {
+            transport.sendMessage({ type: TerminalChannels.STDIN, data: typedAhead });
+          }
         }
       }),
       look.follow(terminal, element, { onResize: () => void fitLater() }),

@@ -58,6 +58,8 @@ export type Emulator = {
 type EmulatorOptions = {
   readonly transport: TerminalTransport;
   readonly size?: TerminalSize | undefined;
+  /** Whether a shell gets what was typed before it was there. Where others send it commands, these would be torn. */
+  readonly keepsTypedAhead?: boolean | undefined;
   /** Tells whether the key has done its work. */
   readonly onKey?: (event: KeyboardEvent) => boolean;
   /** Called before what the user pastes, since no key tells of it when he does so by the mouse. */

@@ -42,6 +42,7 @@ const createTerminal = async () => {
       sendMessage: sent,
       sendTerminalSize: () => {},
     },
+    keepsTypedAhead: true,
     onPaste,
   });
   const view = container.querySelector("[data-view-test]") as HTMLElement;

@@ -38,7 +38,14 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
   const openLink = di.inject(openLinkInBrowserInjectionToken);
   const debounce = debouncePromiseFor(di.inject(setControlledTimeoutInjectionToken));
 
-  return async ({ transport, size, onKey, onPaste, onLink }): Promise<Emulator> => {
+  return async ({
+    transport,
+    size,
+    keepsTypedAhead,
+    onKey,
+    onPaste,
+    onLink,
+  }): Promise<Emulator> => {
     const { openWidget } = await import("./terminal-widget.ts");
     // What no view shows stands in the page all the same: nowhere else could it measure its font.
     const holdingElement = expectDefined(document.getElementById("terminal-init"));
@@ -146,7 +153,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
       terminal.onData((data) => {
         if (transport.isReady.get()) {
           transport.sendMessage({ type: TerminalChannels.STDIN, data });
-        } else if (!hasBegun) {
+        } else if (keepsTypedAhead && !hasBegun) {
           typedAhead += data;
         }
       }),

@@ -7,6 +7,7 @@ import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { metricsSourceUserPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import {
   metricsSourceInfoInjectionToken,
@@ -191,9 +192,14 @@ const NoData = observer(
     readonly clusterId: string;
     readonly failure: string | undefined;
   }) => {
+    const isReady = useInject(clusterIsReadyInjectionToken, clusterId).get();
     const source = useInject(metricsSourceInUseInjectionToken, clusterId).get();
     const isOff = useInject(metricsSourceUserPreferenceInjectionToken, clusterId).isNone();
     const showSettings = useInjectDeferAwait(showClusterSettingsTabInjectionToken, clusterId);
+
+    if (!isReady) {
+      return <Centred>The cluster is not connected</Centred>;
+    }
 
     if (!source && !isOff) {
       return (

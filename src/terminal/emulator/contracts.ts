@@ -58,8 +58,8 @@ export type Emulator = {
 type EmulatorOptions = {
   readonly transport: TerminalTransport;
   readonly size?: TerminalSize | undefined;
-  /** Whether a shell gets what was typed before it was there. Where others send it commands, these would be torn. */
-  readonly keepsTypedAhead?: boolean | undefined;
+  /** Whether commands of others wait for the shell, too. What was typed before it was there would tear them. */
+  readonly hasCommandsWaiting?: () => boolean;
   /** Tells whether the key has done its work. */
   readonly onKey?: (event: KeyboardEvent) => boolean;
   /** Called before what the user pastes, since no key tells of it when he does so by the mouse. */

@@ -19,7 +19,7 @@ import {
 } from "./contracts.ts";
 import { terminalEmulatorFeature } from "./page/feature.ts";
 
-const createTerminal = async () => {
+const createTerminal = async (hasCommandsWaiting = () => false) => {
   const { di, container } = await renderElements(
     <>
       <div id="terminal-init" style={{ height: 0, overflow: "hidden" }} />
@@ -42,8 +42,8 @@ const createTerminal = async () => {
       sendMessage: sent,
       sendTerminalSize: () => {},
     },
-    keepsTypedAhead: true,
     onPaste,
+    hasCommandsWaiting,
   });
   const view = container.querySelector("[data-view-test]") as HTMLElement;
   emulator.attachTo(view);
@@ -106,6 +106,16 @@ it("keeps what is typed before the shell is there for that shell", async () => {
   await userEvent.keyboard("x");
   transport.emit("ready");
   expect(sent).toHaveBeenCalledTimes(2);
+});
+
+it("lets nothing that is typed ahead tear the commands of others", async () => {
+  const { emulator, isReady, sent, transport } = await createTerminal(() => true);
+  runInAction(() => isReady.set(false));
+  emulator.focus();
+  await userEvent.keyboard("ls");
+  runInAction(() => isReady.set(true));
+  transport.emit("ready");
+  expect(sent).not.toHaveBeenCalled();
 });
 
 it("pastes on a right click, and tells so before", async () => {

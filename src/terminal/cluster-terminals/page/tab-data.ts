@@ -62,7 +62,10 @@ export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunc
         isNew: di.inject(newTerminalTabsInjectable).delete(tab.tabId),
       });
       destroy.push(api.destroy);
-      const emulator = await di.inject(createEmulatorInjectionToken)({ transport: api });
+      const emulator = await di.inject(createEmulatorInjectionToken)({
+        transport: api,
+        hasCommandsWaiting: api.hasCommandsWaiting,
+      });
       destroy.push(di.inject(terminalScreensInjectionToken).keep(tab.tabId, emulator), emulator);
 
       if (isDestroyed) {

@@ -31,6 +31,7 @@ export type TerminalApi = TerminalTransport & {
   /** Whether the tab waits until the user asks for another shell. */
   readonly hasEnded: IComputedValue<boolean>;
   readonly restart: () => void;
+  readonly hasCommandsWaiting: () => boolean;
   readonly destroy: Disposer;
 };
 
@@ -195,6 +196,8 @@ export const createTerminalApiInjectable = getInjectable({
           events.emit("data", "\r\n");
           void connect();
         },
+
+        hasCommandsWaiting: () => pendingMessages.length > 0,
 
         sendMessage: (message) => {
           if (isReadyState.get()) {

@@ -41,7 +41,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
   return async ({
     transport,
     size,
-    keepsTypedAhead,
+    hasCommandsWaiting,
     onKey,
     onPaste,
     onLink,
@@ -153,7 +153,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
       terminal.onData((data) => {
         if (transport.isReady.get()) {
           transport.sendMessage({ type: TerminalChannels.STDIN, data });
-        } else if (keepsTypedAhead && !hasBegun) {
+        } else if (!hasBegun) {
           typedAhead += data;
         }
       }),
@@ -179,7 +179,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
           // In its turn, since what was written may not be drawn yet.
           terminal.write("\x1bc");
 
-          if (typedAhead) {
+          if (typedAhead && !hasCommandsWaiting?.()) {
             transport.sendMessage({ type: TerminalChannels.STDIN, data: typedAhead });
           }
         }

@@ -107,7 +107,6 @@ export const createSessionInjectable = make("create-terminal-session", (di) => {
 
     const emulator = await di.inject(createEmulatorInjectionToken)({
       transport,
-      keepsTypedAhead: true,
       onPaste: sendUserInput,
       onKey: createKeyHandler({
         isMac: di.inject(isMacInjectable),

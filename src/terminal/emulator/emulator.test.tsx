@@ -108,6 +108,17 @@ it("keeps what is typed before the shell is there for that shell", async () => {
   expect(sent).toHaveBeenCalledTimes(2);
 });
 
+it("keeps nothing that was typed ahead for the shell after one that has ended", async () => {
+  const { emulator, isReady, sent, transport } = await createTerminal();
+  runInAction(() => isReady.set(false));
+  emulator.focus();
+  await userEvent.keyboard("ls");
+  transport.emit("ready");
+  runInAction(() => isReady.set(true));
+  transport.emit("ready");
+  expect(sent).not.toHaveBeenCalled();
+});
+
 it("lets nothing that is typed ahead tear the commands of others", async () => {
   const { emulator, isReady, sent, transport } = await createTerminal(() => true);
   runInAction(() => isReady.set(false));

@@ -179,7 +179,8 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
           // In its turn, since what was written may not be drawn yet.
           terminal.write("\x1bc");
 
-          if (typedAhead && !hasCommandsWaiting?.()) {
+          // A shell that has ended shows what it had written, and the next one is not to get it.
+          if (typedAhead && transport.isReady.get() && !hasCommandsWaiting?.()) {
             transport.sendMessage({ type: TerminalChannels.STDIN, data: typedAhead });
           }
         }

@@ -110,7 +110,14 @@ it("stays at the command that the user has reached while a feature joins that ad
     );
   add("Write");
 
-  await act(() => di.inject(openCommandPaletteInjectionToken)({ searchPreset: "Notes" }));
+  const open = () =>
+    act(() => di.inject(openCommandPaletteInjectionToken)({ searchPreset: "Notes" }));
+  // The mouse rests where an option is about to come.
+  await open();
+  await act(() => userEvent.hover(page.getByRole("option", { name: "Notes: Write" })));
+  await type("{Escape}");
+  await open();
+  await act(() => new Promise((resolve) => setTimeout(resolve, 200)));
   await type("{ArrowDown}");
   await act(() => runInAction(() => add("Add")));
   expect(getOptions()).toEqual(["Notes: Add", "Notes: Fail", "Notes: Write"]);

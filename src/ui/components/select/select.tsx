@@ -118,6 +118,14 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
     }
   }, [typed]);
 
+  // An option that comes under a mouse at rest is not what the user has reached. It is once the mouse moves.
+  const ignoreRestingMouse = () => {
+    if (select.current) {
+      select.current.blockOptionHover = true;
+    }
+  };
+  useLayoutEffect(ignoreRestingMouse, []);
+
   // Without a label, the placeholder is its name, as for fields of the browser.
   useLayoutEffect(() => {
     const input = select.current?.inputRef;
@@ -190,6 +198,10 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
       menu: () => cssNames(menuClass, `theme-${themeName}`, id && `${id}-options`),
     },
     onKeyDown: press,
+    onMenuOpen: () => {
+      props.onMenuOpen?.();
+      ignoreRestingMouse();
+    },
     onInputChange: (text: string, meta: InputActionMeta) => {
       const changed = props.onInputChange?.(text, meta);
       setTyped(changed ?? text);

@@ -9,6 +9,7 @@ import {
   type InjectionToken2,
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+import type { ComputedInjectMany } from "#core/container/reactive/computed-inject-many.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
 import type {
   Channel,
@@ -108,6 +109,12 @@ export const computedChannelOfWindowInjectionToken = getServiceInjectionToken<
 export const whatSubWindowsRenderIsLoadingInjectionToken = getInjectionToken2<
   () => IComputedValue<boolean>
 >({ id: "what-sub-windows-render-is-loading", cardinality: "zero-or-many" })();
+
+/** Whether features or extensions of this window may still be on their way. Reactive. */
+export const isWindowIncomplete = (getAll: ComputedInjectMany): boolean =>
+  getAll(whatSubWindowsRenderIsLoadingInjectionToken)
+    .get()
+    .some((isLoading) => isLoading.get());
 
 export const windowMessageListenerInjectionToken = getInjectionToken2<
   () => {

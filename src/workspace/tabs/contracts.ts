@@ -9,7 +9,7 @@ import {
   getTokenOfKind,
   parseScopedKindId,
 } from "#core/container/scoped-kinds.ts";
-import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/window-messaging/contracts.ts";
+import { isWindowIncomplete } from "#shell/window-messaging/contracts.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
 
 // A tab stands in a tab host: in the main view, or in the dock of a cluster. Each is of a kind, which a
@@ -265,6 +265,4 @@ export const useTabIconSize = (): TShirtSize => use(TabIconSizeContext);
 
 /** Whether the feature or extension that shows a tab may still be on its way. To be called in an observer. */
 export const useTabKindsAreLoading = (): boolean =>
-  useInject(computedInjectManyInjectionToken)(whatSubWindowsRenderIsLoadingInjectionToken)
-    .get()
-    .some((isLoading) => isLoading.get());
+  isWindowIncomplete(useInject(computedInjectManyInjectionToken));

@@ -4,7 +4,7 @@ import type { InjectionToken } from "#core/container/injection-token.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { type Entity, type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
-import { whatSubWindowsRenderIsLoadingInjectionToken } from "#shell/window-messaging/contracts.ts";
+import { isWindowIncomplete } from "#shell/window-messaging/contracts.ts";
 import {
   type EntityClickRegistration,
   hasOnEntityDoubleClickRegistrationsInjectionToken,
@@ -43,14 +43,13 @@ const getClickInjectable = (
     instantiate: (di) => {
       const getAll = di.inject(computedInjectManyInjectionToken);
       const registrations = getAll(registrationInjectionToken);
-      const loading = getAll(whatSubWindowsRenderIsLoadingInjectionToken);
 
       return (entity: Entity) => {
         const find = () => registrations.get().filter(matchingRegistrationFor(entity));
 
         // The row of an entity may be there before what opens it.
         when(
-          () => find().length > 0 || !loading.get().some((isLoading) => isLoading.get()),
+          () => find().length > 0 || !isWindowIncomplete(getAll),
           () => click(entity, find()),
         );
       };

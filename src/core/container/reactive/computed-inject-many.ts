@@ -8,15 +8,20 @@ import {
   reactiveInstancesWithMetaInjectable,
 } from "./reactive-instances.ts";
 
+export type ComputedInjectMany = <F extends Factory>(
+  token: Alias<F>,
+  ...args: Parameters<F>
+) => IComputedValue<ReturnType<F>[]>;
+
 /**
  * Gives everything that is registered on a token, as a value that follows registrations:
  *
  *     const items = di.inject(computedInjectManyInjectionToken)(menuItemInjectionToken);
  *     autorun(() => show(items.get()));
  */
-export const computedInjectManyInjectionToken = getInjectionToken<
-  <F extends Factory>(token: Alias<F>, ...args: Parameters<F>) => IComputedValue<ReturnType<F>[]>
->({ id: "computed-inject-many" });
+export const computedInjectManyInjectionToken = getInjectionToken<ComputedInjectMany>({
+  id: "computed-inject-many",
+});
 
 export const computedInjectManyWithMetaInjectionToken = getInjectionToken<
   <F extends Factory>(

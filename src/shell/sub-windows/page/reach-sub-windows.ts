@@ -5,8 +5,8 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import {
+  isWindowIncomplete,
   subWindowRefInjectionToken,
-  whatSubWindowsRenderIsLoadingInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
 import {
   dismissSubWindowChannel,
@@ -153,10 +153,8 @@ export const renameAnySubWindowInjectable = provide(renameAnySubWindowInjectionT
 export const isLoadingWhatSubWindowsRenderInjectable = provide(
   isLoadingWhatSubWindowsRenderInjectionToken,
   (di) => {
-    const loading = di.inject(computedInjectManyInjectionToken)(
-      whatSubWindowsRenderIsLoadingInjectionToken,
-    );
+    const getAll = di.inject(computedInjectManyInjectionToken);
 
-    return computed(() => loading.get().some((isLoading) => isLoading.get()));
+    return computed(() => isWindowIncomplete(getAll));
   },
 );

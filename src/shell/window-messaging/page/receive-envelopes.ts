@@ -1,4 +1,4 @@
-import { computed, runInAction, when } from "mobx";
+import { runInAction, when } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -16,8 +16,8 @@ import {
   wireOk,
 } from "../channels.ts";
 import {
+  isWindowIncomplete,
   thisWindowIdInjectionToken,
-  whatSubWindowsRenderIsLoadingInjectionToken,
   windowMessageListenerInjectionToken,
   windowRequestListenerInjectionToken,
 } from "../contracts.ts";
@@ -42,12 +42,10 @@ export const answerWindowRequestInjectable = make("answer-window-request", (di) 
   const request = di.inject(requestFromChannelInjectionToken);
   const getAll = di.inject(computedInjectManyInjectionToken);
   const allListeners = getAll(windowRequestListenerInjectionToken);
-  const loading = getAll(whatSubWindowsRenderIsLoadingInjectionToken);
-  const moreMayCome = computed(() => loading.get().some((isLoading) => isLoading.get()));
 
   const getAnswer = async ({ channelId, request: asked, from }: EnvelopeOf<"request">) => {
     const find = () => allListeners.get().filter(({ channel }) => channel.id === channelId);
-    await when(() => find().length > 0 || !moreMayCome.get());
+    await when(() => find().length > 0 || !isWindowIncomplete(getAll));
     const listeners = find();
     const [listener, another] = listeners;
     const thisWindow = describeWindowWire(di.inject(thisWindowIdInjectionToken));

@@ -31,9 +31,11 @@ const windowOptions = {
   define: { "process.env.NODE_ENV": JSON.stringify(environment) },
   plugins: [fontNames, ...forPages.plugins],
   sourcemap: true,
-  minify: true,
-  // What fails to render is told by the name of its component.
-  keepNames: true,
+  minifySyntax: true,
+  minifyWhitespace: true,
+  // What fails to render is told by the name of its component. To shorten names and put them back at each call costs
+  // a tenth of the start.
+  minifyIdentifiers: false,
 } satisfies BuildOptions;
 
 /** The paths of all that a bundle imports before it runs. */

@@ -26,6 +26,6 @@ it("ends what a component observed whose drawing was thrown away", async () => {
     </Suspense>,
   );
   expect(stopWatching).not.toHaveBeenCalled();
-  vi.advanceTimersByTime(10_000);
+  vi.advanceTimersByTime(20_000);
   expect(stopWatching).toHaveBeenCalled();
 });

@@ -2,9 +2,37 @@ import type { Reaction } from "mobx";
 import { _observerFinalizationRegistry as registry } from "mobx-react-lite";
 
 /** In milliseconds. A drawing that is kept after all observes anew. */
-const longestWait = 10_000;
+const shortestWait = 10_000;
 
-const timers = new Map<unknown, ReturnType<typeof setTimeout>>();
+type Observing = { reaction: Reaction | null };
+
+/** What drawings observe of which nobody knows yet whether they are kept, by their tokens. */
+let waiting = new Map<object, Observing>();
+let waitingLonger = new Map<object, Observing>();
+let isTimed = false;
+
+const endWaiting = () => {
+  for (const observing of waitingLonger.values()) {
+    observing.reaction?.dispose();
+    observing.reaction = null;
+  }
+
+  waitingLonger = waiting;
+  waiting = new Map();
+  isTimed = false;
+
+  if (waitingLonger.size > 0) {
+    startTimer();
+  }
+};
+
+// One for all: each component passes here, and a timer of its own would cost as much as it does.
+const startTimer = () => {
+  if (!isTimed) {
+    isTimed = true;
+    setTimeout(endWaiting, shortestWait);
+  }
+};
 
 /**
  * Ends what a component observes when React throws its drawing away, as it does while something in it waits. By
@@ -12,25 +40,13 @@ const timers = new Map<unknown, ReturnType<typeof setTimeout>>();
  */
 export const endAbandonedDrawings = (): void => {
   Object.assign(registry, {
-    register: (
-      _drawing: object,
-      observing: { reaction: Reaction | null },
-      // There as long as nobody knows whether the drawing is kept.
-      token: object,
-    ) => {
-      clearTimeout(timers.get(token));
-      timers.set(
-        token,
-        setTimeout(() => {
-          timers.delete(token);
-          observing.reaction?.dispose();
-          observing.reaction = null;
-        }, longestWait),
-      );
+    register: (_drawing: object, observing: Observing, token: object) => {
+      waiting.set(token, observing);
+      startTimer();
     },
     unregister: (token: object) => {
-      clearTimeout(timers.get(token));
-      timers.delete(token);
+      waiting.delete(token);
+      waitingLonger.delete(token);
     },
   });
 };

@@ -1,4 +1,4 @@
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 /** Asks the user for feedback, in the application window. */
-export const sendFeedbackRequestedChannel = getMessageChannel("send-feedback-requested");
+export const sendFeedbackRequestedChannel = getRequestChannel("send-feedback-requested");

@@ -1,4 +1,4 @@
-import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 // An AI tool that has built an extension asks the application to publish it. The user does that, in its window.
 
@@ -11,18 +11,13 @@ export type PublishingOutcome =
   /** The user has closed it. */
   | { readonly outcome: "dismissed" };
 
-/** Asks whoever lets users publish extensions. He reports what becomes of it on the other channel. */
-export const aiToolPublishingRequestChannel = getMessageChannel<{
-  readonly requestId: string;
-  /** That of the extension. */
-  readonly directory: string;
-  /** The name of the tool, as it tells it. */
-  readonly aiTool?: string | undefined;
-}>("ai-tool-publishing-request");
-
-export const aiToolPublishingReportChannel = getRequestChannel<
-  { readonly requestId: string } & (
-    | { readonly status: "opened" }
-    | { readonly status: "finished"; readonly outcome: PublishingOutcome }
-  )
->("ai-tool-publishing-report");
+/** Asks the application window, where whoever lets users publish extensions answers once the user is done. */
+export const aiToolPublishingChannel = getRequestChannel<
+  {
+    /** That of the extension. */
+    readonly directory: string;
+    /** The name of the tool, as it tells it. */
+    readonly aiTool?: string | undefined;
+  },
+  PublishingOutcome
+>("ai-tool-publishing");

@@ -6,17 +6,21 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { clusterRecordsInjectionToken } from "#kube/clusters/records/contracts.ts";
+import {
+  applicationWindowId,
+  windowRequestListenerInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
 import { act } from "#testing/page/act.ts";
 import {
   commandPaletteEntriesReactiveInjectionToken,
   getCommandInjectableBunch,
+  openCommandPaletteChannel,
   openCommandPaletteInjectionToken,
   openSelectClusterCommandInjectionToken,
   showInCommandPaletteInjectionToken,
 } from "./contracts.ts";
 import { commandPaletteFeature } from "./page/feature.ts";
-import { openCommandPaletteListenerInjectable } from "./page/palette.tsx";
 
 const ran = vi.fn();
 const showError = vi.fn(() => () => {});
@@ -131,8 +135,10 @@ it("stays away while a dialog asks something, whatever key the menu has for it",
   const dialog = document.createElement("div");
   dialog.className = "FullScreenModal";
   document.body.append(dialog);
-  const pressMenuKey = () =>
-    act(() => di.inject(openCommandPaletteListenerInjectable).handler(undefined as never));
+  const menuKey = di
+    .injectMany(windowRequestListenerInjectionToken)
+    .find(({ channel }) => channel === openCommandPaletteChannel);
+  const pressMenuKey = () => act(() => menuKey?.handler(undefined as never, applicationWindowId));
 
   await pressMenuKey();
   expect(getOptions()).toEqual([]);

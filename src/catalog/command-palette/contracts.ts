@@ -4,7 +4,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { MaybeReactive, Reactive } from "#core/utilities/reactive/reactive.ts";
 
 // What the user can do by typing its name
@@ -94,7 +94,7 @@ export const showInCommandPaletteInjectionToken =
   getServiceInjectionToken<(Component: ComponentType) => void>("show-in-command-palette");
 
 /** From the application menu. */
-export const openCommandPaletteChannel = getMessageChannel("open-command-palette");
+export const openCommandPaletteChannel = getRequestChannel("open-command-palette");
 
 /** Lets the user find a cluster by its name, and takes him there. */
 export const openSelectClusterCommandInjectionToken = getServiceInjectionToken<() => void>(

@@ -12,7 +12,7 @@ import {
   parseScopedKindId,
   toKindName,
 } from "#core/container/scoped-kinds.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 
@@ -101,7 +101,7 @@ export const highlightHotbarInjectionToken =
   getServiceInjectionToken<() => void>("highlight-hotbar");
 
 /** Shows the hotbar, or hides it. */
-export const hotbarToggleChannel = getMessageChannel("hotbar-toggle");
+export const hotbarToggleChannel = getRequestChannel("hotbar-toggle");
 
 /** The slot around an item. */
 export const HotbarItemFrame = getInjectionTokenComponent2<{

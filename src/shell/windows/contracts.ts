@@ -81,8 +81,8 @@ export const windowTitleBarAnchorName = "--window-title-bar";
 export const pageIsCompleteChannel = getRequestChannel("page-is-complete");
 
 /**
- * Brings the application window to the front, which opens if need be, and waits until it does all that it can. The
- * user is told when that fails, and without any window the application then ends.
+ * Brings the application window to the front, which opens if need be. What it is asked for then waits in it for the
+ * feature that answers. The user is told when it can't be opened, and without any window the application then ends.
  */
 export const showApplicationWindowInjectionToken =
   getServiceInjectionToken<() => Promise<void>>("show-application-window");

@@ -1,11 +1,11 @@
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 // How the main process, which has no main view, lets the application window show one of its tabs
 
-export const showTabChannel = getMessageChannel<{ readonly type: string }>("show-tab");
+export const showTabChannel = getRequestChannel<{ readonly type: string }>("show-tab");
 
-export const resetTabVisibilityScopeChannel = getMessageChannel("reset-tab-visibility-scope");
+export const resetTabVisibilityScopeChannel = getRequestChannel("reset-tab-visibility-scope");
 
 /** Shows the tab of an older type, in main: `di.inject(showTabInjectionToken, "welcome")()` */
 export const showTabInjectionToken = getInjectionToken2<(type: string) => () => void>({

@@ -2,9 +2,8 @@ import { observer } from "mobx-react";
 import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
-import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { getWindowRequestListenerInjectableBunch } from "#shell/window-messaging/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { FeedbackIcon } from "#ui/components/icons/named-icons.tsx";
@@ -92,12 +91,11 @@ export const sendFeedbackInjectable = make("send-feedback", (di) => {
   };
 });
 
-export const sendFeedbackRequestedListenerInjectable = getMessageChannelListenerInjectable({
-  id: "send-feedback-requested-listener",
+export const sendFeedbackRequestedListener = getWindowRequestListenerInjectableBunch({
+  id: "send-feedback-requested",
   channel: sendFeedbackRequestedChannel,
-  tags: [applicationWindowOnly],
-  isEnabled: (di) => di.inject(sendFeedbackIsOfferedInjectable),
-  getHandler: (di) => () => void di.inject(sendFeedbackInjectable)(),
+  windows: ["application"],
+  handler: { instantiate: (di) => () => () => void di.inject(sendFeedbackInjectable)()() },
 });
 
 const SendFeedbackButton = observer(() => {

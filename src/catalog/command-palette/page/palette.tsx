@@ -4,9 +4,9 @@ import { type ComponentType, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getWindowRequestListenerInjectableBunch } from "#shell/window-messaging/contracts.ts";
 import { FullScreenModal, getTopmostModal } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
@@ -143,17 +143,20 @@ export const openCommandPaletteByColonInjectable = getInjectable({
   }),
 });
 
-export const openCommandPaletteListenerInjectable = getMessageChannelListenerInjectable({
+export const openCommandPaletteListener = getWindowRequestListenerInjectableBunch({
   id: "open-command-palette",
   channel: openCommandPaletteChannel,
-  tags: [applicationWindowOnly],
-  // By its keys in the application menu, which reach it also while a dialog is open.
-  getHandler: (di) => () => {
-    const modal = getTopmostModal();
+  windows: ["application"],
+  handler: {
+    consumptions: [openCommandPaletteInjectionToken],
+    // By its keys in the application menu, which reach it also while a dialog is open.
+    instantiate: (di) => () => () => {
+      const modal = getTopmostModal();
 
-    if (!modal || modal.matches(`.${paletteClass}`)) {
-      di.inject(openCommandPaletteInjectionToken)();
-    }
+      if (!modal || modal.matches(`.${paletteClass}`)) {
+        di.inject(openCommandPaletteInjectionToken)()();
+      }
+    },
   },
 });
 

@@ -1,11 +1,10 @@
-import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { getWindowRequestListenerInjectableBunch } from "#shell/window-messaging/contracts.ts";
 import { hotbarToggleChannel } from "../contracts.ts";
 import { hotbarInjectable } from "./state.ts";
 
-export const toggleHotbarListenerInjectable = getMessageChannelListenerInjectable({
+export const toggleHotbarListener = getWindowRequestListenerInjectableBunch({
   id: "toggle-hotbar",
   channel: hotbarToggleChannel,
-  tags: [applicationWindowOnly],
-  getHandler: (di) => di.inject(hotbarInjectable).toggle,
+  windows: ["application"],
+  handler: { instantiate: (di) => () => () => di.inject(hotbarInjectable)().toggle() },
 });

@@ -1,17 +1,12 @@
 import {
-  aiToolPublishingReportChannel,
-  aiToolPublishingRequestChannel,
+  aiToolPublishingChannel,
   type PublishingOutcome,
 } from "#assistant/extension-publishing/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
-import { applicationWindowOnly } from "#core/container/window-only.ts";
-import {
-  getMessageChannelListenerInjectable,
-  requestFromChannelInjectionToken,
-} from "#core/messaging/contracts.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { noPublishing } from "#extensions/local/page/contracts.ts";
+import { getWindowRequestListenerInjectableBunch } from "#shell/window-messaging/contracts.ts";
 import { pathExistsInjectable } from "#storage/file-system/contracts.ts";
 import { type AttemptEnd, openPublishExtensionModalInjectable } from "./dialog.tsx";
 
@@ -53,20 +48,15 @@ export const publishForAiToolInjectable = make(
     },
 );
 
-export const publishingRequestListenerInjectable = getMessageChannelListenerInjectable({
+export const publishingListener = getWindowRequestListenerInjectableBunch({
   id: "publish-for-ai-tool",
-  channel: aiToolPublishingRequestChannel,
-  tags: [applicationWindowOnly],
-  getHandler:
-    (di) =>
-    async ({ requestId, directory }) => {
-      const report = di.inject(requestFromChannelInjectionToken);
-      const outcome = di.inject(publishForAiToolInjectable)(directory);
-      await report(aiToolPublishingReportChannel, { requestId, status: "opened" });
-      await report(aiToolPublishingReportChannel, {
-        requestId,
-        status: "finished",
-        outcome: await outcome,
-      });
-    },
+  channel: aiToolPublishingChannel,
+  windows: ["application"],
+  handler: {
+    instantiate:
+      (di) =>
+      () =>
+      ({ directory }) =>
+        di.inject(publishForAiToolInjectable)()(directory),
+  },
 });

@@ -5,15 +5,9 @@ import {
   getChannelRequesterInjectable,
   requestFromChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
-import {
-  isWindowOpenChannel,
-  openWindowsChannel,
-  relayMessageChannel,
-  relayRequestChannel,
-} from "../channels.ts";
+import { isWindowOpenChannel, openWindowsChannel, relayMessageChannel } from "../channels.ts";
 import {
   getWindowKey,
-  requestFromWindowInjectionToken,
   sendMessageToWindowInjectionToken,
   thisWindowIdInjectionToken,
   windowIsOpenInjectionToken,
@@ -29,25 +23,6 @@ export const sendMessageToWindowInjectable = getInjectable({
 
     return (to, { id: channelId }, message?: unknown) =>
       request(relayMessageChannel, { from, to, channelId, message });
-  },
-});
-
-export const requestFromWindowInjectable = getInjectable({
-  id: "request-from-window-through-main",
-  injectionToken: requestFromWindowInjectionToken,
-  instantiate: (di) => {
-    const from = di.inject(thisWindowIdInjectionToken);
-    const requestFromMain = di.inject(requestFromChannelInjectionToken);
-
-    return async (to, { id: channelId }, request?: unknown) => {
-      const result = await requestFromMain(relayRequestChannel, { from, to, channelId, request });
-
-      if (!result.isOk) {
-        throw new Error(result.error);
-      }
-
-      return result.value as never;
-    };
   },
 });
 

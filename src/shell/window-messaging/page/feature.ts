@@ -2,6 +2,7 @@ import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import * as requestFromWindow from "../request-from-window.ts";
 import * as askWindows from "./ask-windows.ts";
 import * as followValues from "./follow-values.ts";
 import * as provideValues from "./provide-values.ts";
@@ -17,6 +18,7 @@ export const windowMessagingRendererFeature = getFeature({
       followValues,
       provideValues,
       receiveEnvelopes,
+      requestFromWindow,
       thisWindow,
     ]),
   dependencies: [computedChannelFeature, messagingFeature, utilityFeature],

@@ -28,11 +28,7 @@ import {
   windowsForMessagingInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
 import { showApplicationWindowInjectable } from "../contracts.ts";
-import {
-  applicationWindowInjectionToken,
-  applicationWindowIsCompleteInjectionToken,
-  createOstrelWindowInjectable,
-} from "./contracts.ts";
+import { applicationWindowInjectionToken, createOstrelWindowInjectable } from "./contracts.ts";
 import { openWindowsInjectable } from "./ostrel-window.ts";
 
 export const applicationWindowInjectable = provide(applicationWindowInjectionToken, (di) => {
@@ -94,12 +90,8 @@ export const showApplicationWindowImplementation = implement(
   (di) => async () => {
     const logError = di.inject(logErrorInjectionToken);
 
-    const { start, layout } = di.inject(applicationWindowInjectionToken);
-    const isComplete = di.inject(applicationWindowIsCompleteInjectionToken);
-
     try {
-      await start();
-      await when(() => isComplete.get() || !layout.get());
+      await di.inject(applicationWindowInjectionToken).start();
     } catch (error) {
       if (di.inject(desktopInjectionToken).isEnding()) {
         // The user has quit meanwhile.

@@ -1,6 +1,7 @@
 import type { IComputedValue } from "mobx";
+import type { FactoryOf } from "#core/container/alias.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
-import type { SendMessageToChannel } from "#core/messaging/contracts.ts";
+import type { RequestChannel } from "#core/messaging/contracts.ts";
 import type { Bounds, Display, MessageBoxOptions, WindowState } from "#desktop/contracts.ts";
 import type { WindowPlacement } from "../contracts.ts";
 
@@ -93,9 +94,17 @@ export const applicationWindowIsCompleteInjectionToken = getServiceInjectionToke
   IComputedValue<boolean>
 >("application-window-is-complete");
 
-/** Brings the application window to the front, and then tells it something that the user is to see there. */
+/**
+ * Brings the application window to the front, and has it show the user something: at once, or as soon as the feature is
+ * there that answers requests of the channel.
+ */
 export const tellApplicationWindowInjectionToken =
-  getServiceInjectionToken<SendMessageToChannel>("tell-application-window");
+  getServiceInjectionToken<
+    <Request>(
+      channel: RequestChannel<Request, void>,
+      ...request: Parameters<FactoryOf<void, Request>>
+    ) => void
+  >("tell-application-window");
 
 /** One opening of a window, as far as it takes to help it out of trouble. */
 export type WindowInTrouble = {

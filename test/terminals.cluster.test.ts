@@ -8,6 +8,7 @@ import { openApplication } from "./open-application.ts";
 let cluster: TestCluster;
 let page: Page;
 let kubeconfig: string;
+let application: Awaited<ReturnType<typeof openApplication>>;
 
 beforeEach(async () => {
   cluster = await startCluster();
@@ -27,7 +28,7 @@ beforeEach(async () => {
   ({ kubeconfig } = await cluster.createUser({
     everywhere: [{ verbs: ["*"], apiGroups: ["*"], resources: ["*"] }],
   }));
-  const application = await openApplication({
+  application = await openApplication({
     kubeconfig,
     environment: { SHELL: "/bin/bash" },
   });
@@ -124,6 +125,14 @@ it.runIf(hasContainers).each([
     },
   ],
   ["the application quits", () => page.close({ runBeforeUnload: true })],
+  [
+    "the application was killed, and starts again",
+    async () => {
+      const { home } = application;
+      application.application.kill("SIGKILL");
+      onTestFinished((await openApplication({ home })).close);
+    },
+  ],
 ])("leaves nothing of a shell in a pod when %s", async (_, end) => {
   await openMenuOfPod();
   await page.getByRole("menuitem", { name: "Shell" }).click();

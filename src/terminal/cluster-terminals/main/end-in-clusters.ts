@@ -1,10 +1,19 @@
+import { reaction } from "mobx";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
-import { beforeClusterDisconnectsInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  beforeClusterDisconnectsInjectionToken,
+  onClusterConnectedInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import { containerShellsInjectable } from "./container-shell.ts";
 import { lastingShellsInjectable } from "./lasting-shell.ts";
-import { openNodeShellPodsInjectable } from "./node-shell/open-pods.ts";
+import {
+  openNodeShellPodsInjectable,
+  removeLeftNodeShellPodsInjectable,
+} from "./node-shell/open-pods.ts";
 
 /** In milliseconds, for each of two steps. */
 const longestStep = 3_000;
@@ -42,5 +51,27 @@ export const endShellsBeforeCloseInjectable = getInjectable({
       await endShells();
       await close();
     };
+  },
+});
+
+/** Ostrel may have been killed, or the cluster out of reach, when terminals ended. */
+export const endWhatIsLeftInClustersInjectable = getInjectable({
+  id: "end-what-is-left-in-clusters",
+  injectionToken: onClusterConnectedInjectionToken,
+  instantiate: (di) => (clusterId) => {
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+
+    reaction(
+      () => status.get(),
+      (current, _, following) => {
+        if (current === "access-granted") {
+          void di.inject(containerShellsInjectable, clusterId).endLeft();
+          void di.inject(removeLeftNodeShellPodsInjectable)(clusterId);
+        } else if (current === "disconnected") {
+          following.dispose();
+        }
+      },
+      { fireImmediately: true },
+    );
   },
 });

@@ -8,11 +8,13 @@ import { clusterPreferencesFeature } from "#kube/clusters/preferences/feature.ts
 import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
+import { cliFeatureForMain } from "#storage/child-processes/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { clusterShellEnvMainFeature } from "#terminal/environment/main/feature.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
 import * as closeAfterPause from "./close-after-pause.ts";
+import * as containerShell from "./container-shell.ts";
 import * as endInClusters from "./end-in-clusters.ts";
 import * as ensureKubectl from "./ensure-kubectl.ts";
 import * as lastingShell from "./lasting-shell.ts";
@@ -34,6 +36,7 @@ export const shellSessionsMainFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       closeAfterPause,
+      containerShell,
       endInClusters,
       ensureKubectl,
       lastingShell,
@@ -51,6 +54,7 @@ export const shellSessionsMainFeature = getFeature({
     ]),
   dependencies: [
     appPathsFeature,
+    cliFeatureForMain,
     clusterKubectlFeature,
     clusterPreferencesFeature,
     clusterShellEnvMainFeature,

@@ -10,6 +10,7 @@ import {
   clusterConnectionStatusInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { runKubectlInjectionToken } from "#storage/child-processes/contracts.ts";
 import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import { shellSessionsMainFeature } from "./feature.ts";
@@ -48,6 +49,13 @@ it.each([
 
     return new Response();
   });
+  const killed: number[] = [];
+  substitute(di, runKubectlInjectionToken, async (args) => {
+    expect(args.slice(0, 4)).toEqual(["exec", "web-0", "--", "sh"]);
+    killed.push(Number(/pid=(\d+)/.exec(args.at(-1) ?? "")?.[1]));
+
+    return "";
+  });
   setStatus("access-granted");
 
   const ends: ((end: End) => void)[] = [];
@@ -56,7 +64,7 @@ it.each([
       onData: (read) => {
         // So a shell in a container tells which process it is.
         const pid = 12 + ends.length;
-        queueMicrotask(() => read(`\x1b]7377;${pid};345\x07$ `));
+        queueMicrotask(() => read(`\x1b]7377;${pid},345,6a2f-b1\x07$ `));
 
         return { dispose: () => {} };
       },
@@ -67,15 +75,8 @@ it.each([
       },
     }) as Partial<PseudoTerminal> as PseudoTerminal;
   const size = { width: 80, height: 25 };
-  const killed: number[] = [];
-  const kubectl = {
-    args: ["exec", "-i", "-t", "web-0", "--", "sh"],
-    run: async (args: readonly string[]) => {
-      expect(args.slice(0, 4)).toEqual(["exec", "web-0", "--", "sh"]);
-      killed.push(Number(/pid=(\d+)/.exec(args.at(-1) ?? "")?.[1]));
-    },
-  };
-  const shell = di.inject(createLastingShellInjectable, "old")(start, size, kubectl);
+  const args = ["exec", "-i", "-t", "web-0", "--", "sh"];
+  const shell = di.inject(createLastingShellInjectable, "old")(start, size, args);
   let hasEnded = false;
   shell.onExit(() => {
     hasEnded = true;
@@ -87,7 +88,7 @@ it.each([
   await expect
     .poll(() => ({ starts: ends.length, hasEnded }))
     .toEqual({ starts: expected.starts, hasEnded: expected.hasEnded });
-  expect(killed).toEqual(expected.killed);
+  await expect.poll(() => killed).toEqual(expected.killed);
   // A cluster that refuses the login may ask the user for it each time.
   expect([...asked]).toEqual(["access-granted"]);
 });

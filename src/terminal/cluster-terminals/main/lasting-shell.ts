@@ -3,7 +3,7 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
-import { followContainerShell } from "./container-shell.ts";
+import { containerShellsInjectable } from "./container-shell.ts";
 
 /** Kubectl ends so when the program in the container has failed, or the pod has gone. */
 const endOfProgram = /command terminated with exit code \d+\s*$|\(NotFound\)/;
@@ -40,6 +40,7 @@ export const createLastingShellInjectable = getInjectable({
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const delay = di.inject(delayInjectionToken);
     const lastingShells = di.inject(lastingShellsInjectable);
+    const containerShells = di.inject(containerShellsInjectable, clusterId);
 
     const canBeReached = async () => {
       try {
@@ -66,12 +67,8 @@ export const createLastingShellInjectable = getInjectable({
     return (
       start: (columns: number, rows: number) => PseudoTerminal,
       { width, height }: { readonly width: number; readonly height: number },
-      kubectl: {
-        /** What it is started with. */
-        readonly args: readonly string[];
-        /** Runs it beside, without a terminal. */
-        readonly run: (args: readonly string[]) => Promise<unknown>;
-      },
+      /** What kubectl is started with. */
+      args: readonly string[],
     ): PseudoTerminal => {
       const readers = new Set<Parameters<PseudoTerminal["onData"]>[0]>();
       const followers = new Set<Parameters<PseudoTerminal["onExit"]>[0]>();
@@ -80,7 +77,7 @@ export const createLastingShellInjectable = getInjectable({
       let isOpen = false;
       let giveUpAt = 0;
       let current: PseudoTerminal;
-      let getArgsToEnd: ReturnType<typeof followContainerShell> | undefined;
+      let inContainer: ReturnType<typeof containerShells.follow>;
 
       const write = (text: string) => {
         for (const read of readers) {
@@ -91,6 +88,8 @@ export const createLastingShellInjectable = getInjectable({
       const isConnectionLost = async (exitCode: number) => {
         // With clusters before 1.30, kubectl gives 0 for a lost connection, too.
         if (exitCode === 0 && (await canBeReached())) {
+          void inContainer.forget();
+
           return false;
         }
 
@@ -100,23 +99,12 @@ export const createLastingShellInjectable = getInjectable({
         return exitCode !== 0 || isWanted(killing.signal);
       };
 
-      const endInContainer = async () => {
-        const args = getArgsToEnd?.();
-        getArgsToEnd = undefined;
-
-        if (args) {
-          await kubectl.run(args);
-        }
-      };
-
       const open = () => {
-        // One whose connection was lost goes on there.
-        void endInContainer();
         const openedAt = Date.now();
         let lastOutput = "";
         current = start(...size);
         isOpen = true;
-        getArgsToEnd = followContainerShell(current, kubectl.args);
+        inContainer = containerShells.follow(current, args);
 
         current.onData((text) => {
           lastOutput = (lastOutput + text).slice(-100);
@@ -125,8 +113,11 @@ export const createLastingShellInjectable = getInjectable({
         current.onExit(async (end) => {
           isOpen = false;
           const hasProgramEnded = endOfProgram.test(lastOutput);
-          getArgsToEnd = hasProgramEnded ? undefined : getArgsToEnd;
           const wasConnected = Date.now() - openedAt > shortestConnection;
+
+          if (hasProgramEnded) {
+            void inContainer.forget();
+          }
 
           if (
             !hasProgramEnded &&
@@ -139,15 +130,15 @@ export const createLastingShellInjectable = getInjectable({
 
             if (await waitForCluster(killing.signal)) {
               giveUpAt = wasConnected ? Date.now() + timeToComeUp : giveUpAt;
+              // It goes on there.
+              void inContainer.end();
               open();
 
               return;
             }
           }
 
-          if (end.exitCode !== 0) {
-            void endInContainer();
-          }
+          void inContainer.end();
 
           for (const tell of followers) {
             tell(end);
@@ -178,7 +169,7 @@ export const createLastingShellInjectable = getInjectable({
         kill: () => {
           if (!killing.signal.aborted) {
             killing.abort();
-            void endInContainer().finally(() => current.kill());
+            void inContainer.end().finally(() => current.kill());
           }
         },
         pause: () => current.pause(),

@@ -6,7 +6,6 @@ import { type EnvironmentVariables, platformInjectionToken } from "#core/platfor
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
-import { execFileInjectionToken } from "#storage/child-processes/contracts.ts";
 import { statInjectable } from "#storage/file-system/contracts.ts";
 import {
   getClusterShellBaseEnvInjectionToken,
@@ -25,9 +24,6 @@ import { runningShellsInjectable } from "./running-shells.ts";
 
 /** How a browser's page leaves without a word, or loses the connection. Its terminal may come back. */
 const closedByAccident: readonly number[] = [1001, 1006];
-
-/** In milliseconds, for what kubectl does beside a terminal. */
-const longestRun = 5_000;
 
 /** Joins the web socket of a terminal with the shell of its tab. */
 export const createShellSessionInjectable = make("create-shell-session", (di) => {
@@ -233,24 +229,10 @@ export const createShellSessionInjectable = make("create-shell-session", (di) =>
 
         const start = (cols: number, rows: number) =>
           spawn(file, args, { cwd, env: environment, cols, rows, name: "xterm-256color" });
-        const kubectl = {
-          args,
-          run: async (otherArgs: readonly string[]) => {
-            const run = await di.inject(execFileInjectionToken)({
-              filePath: file,
-              args: otherArgs,
-              options: { env: environment, timeout: longestRun },
-            });
-
-            if (!run.isOk) {
-              logger.warn(`could not end the shell of ${name} in its container`, run.error);
-            }
-          },
-        };
         const pty =
           shellType === "local"
             ? start(size.width, size.height)
-            : di.inject(createLastingShellInjectable, clusterId)(start, size, kubectl);
+            : di.inject(createLastingShellInjectable, clusterId)(start, size, args);
         const shell = createRunningShell(pty);
         shells.set(dockTabId, shell);
         pty.onExit(() => {

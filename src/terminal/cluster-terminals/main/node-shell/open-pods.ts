@@ -2,7 +2,6 @@ import { observable, runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
-import { onClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { podApiInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
@@ -47,11 +46,9 @@ export const deleteNodeShellPodInjectable = getInjectable({
   },
 });
 
-/** Ostrel may have been killed, or the cluster out of reach, when their shells ended. */
-export const removeLeftNodeShellPodsInjectable = getInjectable({
-  id: "remove-left-node-shell-pods",
-  injectionToken: onClusterConnectedInjectionToken,
-  instantiate: (di) => async (clusterId) => {
+export const removeLeftNodeShellPodsInjectable = make(
+  "remove-left-node-shell-pods",
+  (di) => async (clusterId: string) => {
     const openPods = di.inject(openNodeShellPodsInjectable);
     const names = await di.inject(nodeShellPodsOfClusterInjectable, clusterId).promise();
 
@@ -63,4 +60,4 @@ export const removeLeftNodeShellPodsInjectable = getInjectable({
       }
     }
   },
-});
+);

@@ -253,7 +253,29 @@ describe("windows", () => {
     await window.close();
   });
 
-  it("don't open when their page ends at once", async () => {
+  it("open with another page when the first ends at once", async () => {
+    let pages = 0;
+    const release = desktop.windows.on("opened", (window) => {
+      pages += 1;
+
+      if (pages === 1) {
+        void window.endProcess();
+      }
+    });
+    const countPages = async () => {
+      pages = 0;
+      const window = await desktop.windows.open({ address: "/", bounds: someBounds });
+      await window.close();
+
+      return pages;
+    };
+
+    // At times the browser already has the page in another process.
+    await expect.poll(countPages).toBe(2);
+    release();
+  });
+
+  it("don't open when their page ends at once, however often", async () => {
     const release = desktop.windows.on("opened", (window) => void window.endProcess());
     const open = async () => {
       const window = await desktop.windows.open({ address: "/", bounds: someBounds });

@@ -32,6 +32,8 @@ export type Windows = {
   readonly on: Events<{ readonly opened: DesktopWindow }>["on"];
 };
 
+class PageEnded extends Error {}
+
 /** In milliseconds. A page in one process with another that hangs answers nothing either. */
 const preparationTimeLimit = 20_000;
 
@@ -124,7 +126,7 @@ export const createWindows = async (context: {
     // A page whose process has ended answers nothing.
     const crash = new Promise<never>((_, reject) =>
       created.window.on("processGone", ({ reason }) =>
-        reject(new Error(`The page ended while its window opened: ${reason}`)),
+        reject(new PageEnded(`The page ended while its window opened: ${reason}`)),
       ),
     );
 
@@ -136,7 +138,7 @@ export const createWindows = async (context: {
     return Promise.race([created.unlessClosed(guardAndFollow), crash, failWhenLate()]);
   };
 
-  const openWindow = async (options: WindowOptions) => {
+  const openOnce = async (options: WindowOptions) => {
     // As the browser tells it.
     const address = new URL(options.address, origin).href;
     const { targetId, sessionId, windowId } = await getBrowserWindow(address);
@@ -165,6 +167,15 @@ export const createWindows = async (context: {
 
     return window;
   };
+
+  const openWindow = (options: WindowOptions) =>
+    openOnce(options).catch((error: unknown) => {
+      if (error instanceof PageEnded) {
+        return openOnce(options);
+      }
+
+      throw error;
+    });
 
   const current = () =>
     lastFocused && open.has(lastFocused)

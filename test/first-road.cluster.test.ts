@@ -6,6 +6,7 @@ import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { hasContainers, startCluster, type TestCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
+import { seeQuestion } from "./see-question.ts";
 
 /** Gives its name. Other tests have shops on the same cluster. */
 const deployShop = async (cluster: TestCluster) => {
@@ -133,6 +134,7 @@ it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was
   const [before] = await read("api/v1", "pods");
   await chooseFromMenu("Delete");
   await page.getByRole("dialog").waitFor();
+  await seeQuestion();
   await press("Enter");
   await shop.getByText(before.metadata.name).waitFor({ state: "detached" });
 

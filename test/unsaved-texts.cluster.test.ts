@@ -5,6 +5,7 @@ import { expect, it, onTestFinished, vi } from "vitest";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import type { TestDisplay } from "./display.ts";
 import { openApplication } from "./open-application.ts";
+import { seeQuestion } from "./see-question.ts";
 
 /** Closes a window with the text of "passwords" by its frame, and thinks better of it when asked. */
 const closeAndCancel = async (window: Page, display: TestDisplay) => {
@@ -22,6 +23,7 @@ const closeAndCancel = async (window: Page, display: TestDisplay) => {
   };
   await press("alt+F4");
   await expect.poll(isAsked).toBe(true);
+  await seeQuestion();
   await press("Return");
   await expect.poll(isAsked).toBe(false);
 };
@@ -75,6 +77,7 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   await page.keyboard.type("# mine");
   await page.keyboard.press("Control+w");
   await page.getByRole("dialog").getByText("What you have typed in").waitFor();
+  await seeQuestion();
   await page.keyboard.press("Enter");
   await editor.getByText("# mine").waitFor();
 
@@ -83,6 +86,7 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   await page.getByRole("menuitem", { name: "Remove from Kubeconfig" }).click();
   await page.getByRole("button", { name: "Remove" }).click();
   await page.getByRole("dialog").getByText("What you have typed in").waitFor();
+  await seeQuestion();
   await page.keyboard.press("Enter");
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await editor.getByText("# mine").click();

@@ -35,15 +35,46 @@ const isTyped = (event: KeyboardEvent) => {
   return isText && !/^(F\d+|ContextMenu)$/.test(key) && (key !== "Escape" || isInTerminal);
 };
 
-/** Follows what the user does in the page, to know which dialogs he has asked for. */
+/** In milliseconds. Who presses again sooner has not seen yet what has come or gone. */
+const longestHurry = 500;
+
+let pressedBy: "key" | "mouse" | undefined;
+/** When a dialog has last opened or closed, and how the user had pressed before. */
+let changed: { readonly at: number; readonly by: typeof pressedBy } | undefined;
+
+const noteChange = () => {
+  changed = { at: performance.now(), by: pressedBy };
+};
+
+/** Takes no press for an answer, or for a command to a shell, that was meant for what was there a moment ago. */
+const leaveHurryOut = (event: KeyboardEvent | MouseEvent) => {
+  const isKey = event instanceof KeyboardEvent;
+  const mayAnswer = isKey
+    ? changed?.by === "key" && (event.key === "Enter" || (event.key === " " && !isTyped(event)))
+    : event.detail > 1;
+
+  if (mayAnswer && changed && performance.now() - changed.at < longestHurry && isOfUser()) {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  } else if (isKey ? isTyped(event) : event.detail === 1) {
+    // He goes on in what is there now.
+    changed = undefined;
+  }
+};
+
+/** Follows what the user does in the page, to know what he has asked for, and has seen. */
 export const watchWhoAsks = (): void => {
   const note = (event: Event) => {
-    const isTypedKey = event instanceof KeyboardEvent && isTyped(event);
+    const isKey = event instanceof KeyboardEvent;
+    const isTypedKey = isKey && isTyped(event);
     hasToolActed = !isOfUser();
+    pressedBy = isKey ? "key" : "mouse";
     lastAskedAt = !hasToolActed && !isTypedKey ? performance.now() : Number.NEGATIVE_INFINITY;
   };
 
   lastAskedAt = Number.NEGATIVE_INFINITY;
+  addEventListener("keydown", leaveHurryOut, true);
+  addEventListener("click", leaveHurryOut, true);
   addEventListener("keydown", note, true);
   addEventListener("pointerdown", note, true);
   addEventListener("pointerup", note, true);
@@ -89,4 +120,18 @@ export const leaveTypingOut = (dialog: HTMLElement): Release => {
   dialog.addEventListener("pointerdown", () => isOfUser() && listening.abort(), options);
 
   return () => listening.abort();
+};
+
+/** The same for a dialog. To be released when that has closed: a second press is not meant for what lies below. */
+export const guardDialog = (dialog: HTMLElement): Release => {
+  const letTypingIn = leaveTypingOut(dialog);
+  noteChange();
+  // The window does not see where in a dialog of the desktop shell somebody types.
+  dialog.addEventListener("keydown", leaveHurryOut, true);
+  dialog.addEventListener("click", leaveHurryOut, true);
+
+  return () => {
+    letTypingIn();
+    noteChange();
+  };
 };

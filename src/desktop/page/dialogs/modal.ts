@@ -1,7 +1,8 @@
 import { modalElementName } from "../../dialogs/requests.ts";
+import { menuAttribute } from "../../menus/shown-menu.ts";
 import { findText } from "../menus/text-under-pointer.ts";
 import { keepTabInside } from "./keep-tab-inside.ts";
-import { leaveTypingOut } from "./leave-typing-out.ts";
+import { guardDialog, leaveTypingOut } from "./leave-typing-out.ts";
 import { styles } from "./styles.ts";
 
 /** What the page would take for its own: shortcuts, clicks beside its menus, focus that left its dialogs. */
@@ -71,5 +72,8 @@ export const openModal = <Answer>(
         dialog.close();
       }
     });
-    leaveTypingOut(dialog);
+
+    // Who knows a menu by heart goes through it faster than he sees it.
+    const guard = host.hasAttribute(menuAttribute) ? leaveTypingOut : guardDialog;
+    dialog.addEventListener("close", guard(dialog));
   });

@@ -11,7 +11,7 @@ import { createPortal } from "react-dom";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
-import { leaveTypingOut } from "#desktop/page/dialogs/leave-typing-out.ts";
+import { guardDialog } from "#desktop/page/dialogs/leave-typing-out.ts";
 import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 
 /** Shows its children at the end of the page, and so above what was shown before. */
@@ -72,7 +72,7 @@ const Layer = ({
       element?.focus();
     }
 
-    return element ? leaveTypingOut(element) : undefined;
+    return element ? guardDialog(element) : undefined;
   }, []);
 
   return (
@@ -84,11 +84,8 @@ const Layer = ({
       onPointerDown={({ target, currentTarget }) => {
         isPressedInside.current = target !== currentTarget;
       }}
-      onClick={({ target, currentTarget, detail }) => {
-        // Whoever opens a dialog by a double click has its second click here.
-        const isMeantForIt = target === currentTarget && !isPressedInside.current && detail < 2;
-
-        if (isMeantForIt && closeable) {
+      onClick={({ target, currentTarget }) => {
+        if (target === currentTarget && !isPressedInside.current && closeable) {
           onClose?.();
         }
       }}

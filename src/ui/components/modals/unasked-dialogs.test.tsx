@@ -85,6 +85,33 @@ it("knows the user from a tool that opened the dialog and is done", async () => 
   await expect.poll(() => answer.mock.calls).toEqual([[false], [true]]);
 });
 
+it("takes no second press for an answer, whether the first opened the question or answered one above", async () => {
+  await pause();
+  page.getByRole("button", { name: "Remove…" }).element().focus();
+  await userEvent.keyboard("{Enter}");
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  await userEvent.keyboard("{Enter} ");
+  const ok = page.getByRole("button", { name: "Ok" });
+  ok.element().dispatchEvent(new MouseEvent("click", { detail: 2, bubbles: true }));
+  expect(answer).not.toHaveBeenCalled();
+  await userEvent.click(ok);
+  await expect.poll(() => answer.mock.calls).toEqual([[true]]);
+
+  answer.mockClear();
+  ask();
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  const chosen = drawMessageBox({ message: "Quit?", buttons: ["Quit", "Cancel"] });
+  await pause();
+  await userEvent.keyboard("{Enter}");
+  expect(await chosen).toBe(0);
+  await userEvent.keyboard("{Enter} ");
+  expect(answer).not.toHaveBeenCalled();
+
+  await pause();
+  await userEvent.keyboard("{Enter}");
+  await expect.poll(() => answer.mock.calls).toEqual([[true]]);
+});
+
 it("holds for the questions of main, too", async () => {
   await userEvent.type(page.getByRole("textbox"), "some");
   const chosen = drawMessageBox({ message: "Quit?", buttons: ["Quit", "Cancel"] });

@@ -16,8 +16,8 @@ import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contr
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import type { ColumnDefinition } from "./columns.ts";
 import type { DrawnTable } from "./drawn-table.ts";
-
-const defaultRowHeight = 36;
+import type { Aim } from "./use-aim.ts";
+import { defaultRowHeight, useRowInUse } from "./use-row-in-use.ts";
 
 /** A column with its place among all, from 1, where only some are drawn. */
 type DrawnColumn<Row, Param> = ColumnDefinition<Row, Param> & {
@@ -44,6 +44,7 @@ type RowsProps<Row, Param> = RowOptions<Row, Param> & {
   readonly rowHeights: readonly number[] | undefined;
   readonly selectedItemId: string | undefined;
   readonly getInitialOffset: () => number;
+  readonly aim: Aim;
 };
 
 /** Draws the rows that are in view, and a few around them. */
@@ -53,6 +54,7 @@ export const Rows = <Row, Param>({
   rowHeights,
   selectedItemId,
   getInitialOffset,
+  aim,
   ...options
 }: RowsProps<Row, Param>) => {
   const holder = useRef<HTMLDivElement>(null);
@@ -63,26 +65,8 @@ export const Rows = <Row, Param>({
     initialOffset: getInitialOffset,
     overscan: 5,
   });
-  const rowsBefore = useRef(rows);
-  const shift = getShiftOfRowInUse(holder.current, rowsBefore.current, rows, getRowId);
-
-  if (shift !== 0) {
-    const offset = (virtualizer.scrollOffset ?? 0) + shift * defaultRowHeight;
-    virtualizer.scrollOffset = Math.max(0, offset);
-  }
-
+  useRowInUse({ holder, virtualizer, rows, getRowId, aim });
   const items = virtualizer.getVirtualItems();
-
-  useLayoutEffect(() => {
-    rowsBefore.current = rows;
-    const table = holder.current?.parentElement;
-
-    if (table && shift !== 0) {
-      table.scrollTop = virtualizer.scrollOffset ?? 0;
-      // It may have no place to scroll to.
-      virtualizer.scrollOffset = table.scrollTop;
-    }
-  }, [rows]);
 
   useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
   const { focusRow, ...focusHandlers } = useFocusOfScrolledRow(holder, (id) =>
@@ -101,7 +85,12 @@ export const Rows = <Row, Param>({
   };
 
   return (
-    <div ref={holder} className="DataTableRows" style={{ height: virtualizer.getTotalSize() }}>
+    <div
+      ref={holder}
+      className="DataTableRows"
+      style={{ height: virtualizer.getTotalSize() }}
+      {...aim.handlers}
+    >
       <Div
         role="rowgroup"
         // Unlike a transform, it leaves each row where it is, so that only new ones are painted.
@@ -130,48 +119,6 @@ export const Rows = <Row, Param>({
       </Div>
     </div>
   );
-};
-
-/**
- * By how many places the row has moved that the user is at, where he would lose it: hundreds may come above it at once
- * while a list loads, or one after the other. Under an open menu it stays where it is.
- */
-const getShiftOfRowInUse = <Row,>(
-  holder: HTMLElement | null,
-  before: readonly Row[],
-  rows: readonly Row[],
-  getRowId: (row: Row) => string,
-) => {
-  const table = holder?.parentElement;
-
-  if (before === rows || !table) {
-    return 0;
-  }
-
-  const menuOpener = holder.querySelector("[data-shows-menu]");
-  const focused = holder.contains(document.activeElement) ? document.activeElement : null;
-  const row = (menuOpener ?? focused)?.closest<HTMLElement>("[data-row]");
-  const [from = -1, to = -1] = [before, rows].map((list) =>
-    row ? list.findIndex((one) => getRowId(one) === row.dataset.row) : -1,
-  );
-
-  if (!row || from === -1 || to === -1 || from === to) {
-    return 0;
-  }
-
-  const shift = to - from;
-
-  return menuOpener || leavesView(row, table, shift * defaultRowHeight) ? shift : 0;
-};
-
-/** Whether a row that is in view would no longer be there, or only in part, so many pixels further down. */
-const leavesView = (row: HTMLElement, table: HTMLElement, distance: number) => {
-  const { top, bottom } = row.getBoundingClientRect();
-  const start = table.getBoundingClientRect().top;
-  const end = start + table.clientHeight;
-  const isInView = bottom > start && top < end;
-
-  return isInView && (top + distance < start + defaultRowHeight || bottom + distance > end);
 };
 
 /** While the row that has the focus is scrolled out of view, the table has it in its place. */

@@ -46,6 +46,22 @@ export const sortRows = <Row>(
     .map(({ row }) => row);
 };
 
+/** Leaves the rows that were there earlier in the order that they had, and new ones where they are sorted to. */
+export const keepOrder = <Row>(
+  sorted: readonly Row[],
+  earlier: readonly Row[],
+  getRowId: (row: Row) => string,
+): readonly Row[] => {
+  const places = new Map(earlier.map((row, index) => [getRowId(row), index]));
+  const placeOf = (row: Row) => places.get(getRowId(row)) ?? -1;
+  const known = sorted
+    .filter((row) => placeOf(row) !== -1)
+    .toSorted((one, other) => placeOf(one) - placeOf(other))
+    .values();
+
+  return sorted.map((row) => (placeOf(row) === -1 ? row : (known.next().value as Row)));
+};
+
 /** Whether the first click on a column sorts downwards: of numbers, users look for the largest. */
 export const startsDescending = <Row>(rows: readonly Row[], getValue: GetSortValue<Row>): boolean =>
   typeof rows

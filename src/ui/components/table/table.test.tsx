@@ -256,6 +256,39 @@ it("keeps the row in view that has the focus while others come above it one by o
   expect((document.activeElement as HTMLElement).dataset.row).toBe("pod-47");
 });
 
+it.each<[what: string, ...lists: string[]]>([
+  ["others come above it", "cdefgh", "bcdefgh", "abcdefgh"],
+  ["others go above it", "abcdefgh", "bcdefgh", "cdefgh"],
+  ["hundreds come above it", "cdefgh", `${"+".repeat(300)}cdefgh`, `${"+".repeat(400)}cdefgh`],
+  ["it is sorted to elsewhere", "cdefgh", "hcdfge", "ehgfcd"],
+])(
+  "keeps the row under the mouse in its place while %s, and gives that up as it leaves",
+  async (_what, ...lists) => {
+    const [first, ...others] = lists.map((names) =>
+      [...names].map((name, index) => ({ name: name.replace("+", `+${index}`), restarts: index })),
+    );
+    const sorting = [{ id: "restarts", desc: false }];
+    const { update } = await renderTable({
+      data: first ?? [],
+      state: { ...getInitialTableState(), sorting },
+    });
+    const row = document.querySelector<HTMLElement>('[data-row="e"]');
+    await userEvent.hover(page.getByText("e", { exact: true }));
+    const top = row?.getBoundingClientRect().top;
+
+    for (const data of others) {
+      await update({ data });
+      expect(row?.matches(":hover")).toBe(true);
+      expect(row?.getBoundingClientRect().top).toBe(top);
+    }
+
+    await userEvent.unhover(document.body);
+    const names = others.at(-1)?.map(({ name }) => name);
+    await expect.poll(() => getRows().slice(0, 3)).toEqual(names?.slice(0, 3));
+    expect(page.getByRole("table").element().scrollTop).toBe(0);
+  },
+);
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

@@ -10,8 +10,9 @@ import { type AnyTableKind, tableScrollOffsetInjectionToken } from "./contracts.
 import type { DrawnTable } from "./drawn-table.ts";
 import { Head } from "./head.tsx";
 import { type RowOptions, Rows } from "./rows.tsx";
-import { sortRows } from "./sort-rows.ts";
+import { keepOrder, sortRows } from "./sort-rows.ts";
 import { type OnTableStateChange, type TableState, useOnStateChangeFor } from "./table-state.ts";
+import { type Aim, useAim } from "./use-aim.ts";
 import { useColumnWidths } from "./use-column-widths.ts";
 import { useColumnsInView } from "./use-columns-in-view.ts";
 
@@ -71,7 +72,8 @@ export const Table = <Row, Param = undefined>({
 }: TableProps<Row, Param>) => {
   const param = useSame(givenParam as Param);
   const scrollOffset = useScrollOffset(id, param);
-  const rows = useSortedRows(data, givenColumns, state.sorting);
+  const aim = useAim();
+  const rows = useSortedRows(data, givenColumns, state.sorting, getRowId, aim);
   const columns = useMemo(
     () =>
       orderColumns(givenColumns, state.columnOrder).map((column) =>
@@ -143,6 +145,7 @@ export const Table = <Row, Param = undefined>({
           selectedItemId={selectedItemId}
           isActivatable={rowsAreActivatable && onRowClick !== undefined}
           getInitialOffset={() => scrollOffset?.getCurrentOffset() ?? 0}
+          aim={aim}
         />
       </Div>
       <div className="DataTableCorner">{innerElement}</div>
@@ -195,16 +198,31 @@ const useSortedRows = <Row,>(
   data: readonly Row[],
   columns: readonly ColumnDefinition<Row, never>[],
   [sort]: TableState["sorting"],
+  getRowId: (row: Row) => string,
+  aim: Aim,
 ) => {
-  const earlier = useRef<readonly Row[]>(data);
   const getValue = columns.find(({ id }) => id === sort?.id)?.accessorFn;
   const isDescending = sort?.desc ?? false;
+  const earlier = useRef({ rows: data, getValue, isDescending });
 
-  const rows = useMemo(
-    () => (getValue ? sortRows(data, getValue, isDescending, earlier.current) : data),
-    [data, getValue, isDescending],
-  );
-  earlier.current = rows;
+  const rows = useMemo(() => {
+    if (!getValue) {
+      return data;
+    }
+
+    const { current } = earlier;
+    const sorted = sortRows(data, getValue, isDescending, current.rows);
+    const isSameOrder = current.getValue === getValue && current.isDescending === isDescending;
+
+    if (!isSameOrder || !aim.isTaken()) {
+      return sorted;
+    }
+
+    aim.redrawAfterwards();
+
+    return keepOrder(sorted, current.rows, getRowId);
+  }, [data, getValue, isDescending, aim]);
+  earlier.current = { rows, getValue, isDescending };
 
   return rows;
 };

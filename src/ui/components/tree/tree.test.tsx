@@ -89,19 +89,25 @@ it("keeps the focus on a row that is scrolled away", async () => {
   expect(tree.getNextNode()?.id).toBe("row-4");
 });
 
-it("leaves the row under the pointer where it is while others come and go above", async () => {
-  const { screen, setChildren, topOf } = await setUp(many("row", 100));
-  await userEvent.hover(screen.getByTestId("row-4"));
-  const top = topOf("row-4");
+it.each([
+  ["a long tree", 100],
+  ["one that needs no scrolling", 5],
+])(
+  "leaves the row under the pointer where it is while others come and go above, in %s",
+  async (_tree, count) => {
+    const { screen, setChildren, topOf } = await setUp(many("row", count));
+    await userEvent.hover(screen.getByTestId("row-4"));
+    const top = topOf("row-4");
 
-  setChildren([...many("new", 30), ...many("row", 100)]);
-  await expect.element(screen.getByTestId("new-29")).toBeInTheDocument();
-  expect(topOf("row-4")).toBe(top);
-
-  setChildren([...many("new", 10), ...many("row", 100)]);
-  await expect.element(screen.getByTestId("new-29")).not.toBeInTheDocument();
-  expect(topOf("row-4")).toBe(top);
-});
+    for (const others of [3, 30, 10, 0]) {
+      setChildren([...many("new", others), ...many("row", count)]);
+      await expect
+        .poll(() => screen.getByRole("tree").element().firstElementChild)
+        .toHaveStyle({ height: `${(others + count) * rowHeight}px` });
+      expect(topOf("row-4")).toBe(top);
+    }
+  },
+);
 
 it("passes the focus on when its row goes", async () => {
   const { tree, screen, setChildren } = await setUp(many("row", 5));

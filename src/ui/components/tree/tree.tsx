@@ -14,6 +14,7 @@ import {
   useState,
 } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getOffsetOfRows } from "#ui/components/virtual-lists/place-rows.ts";
 import type { Alignment, TreeApi, TreeNode } from "./tree-api.ts";
 import { useSteadyRows } from "./use-steady-rows.ts";
 
@@ -53,13 +54,25 @@ export type TreeProps<Value> = {
 export const Tree = observer(
   <Value,>({ tree, height, width, rowHeight, overscan, ...rowProps }: TreeProps<Value>) => {
     const box = useRef<HTMLDivElement>(null);
+    const rowsElement = useRef<HTMLDivElement>(null);
     const [firstSeen, setFirstSeen] = useState(0);
     const { visibleNodes } = tree;
     const seen = Math.ceil(height / rowHeight) + 1;
 
-    const noteScroll = () => setFirstSeen(Math.floor((box.current?.scrollTop ?? 0) / rowHeight));
+    const noteScroll = () => {
+      if (box.current && rowsElement.current) {
+        const offset = getOffsetOfRows(box.current, rowsElement.current);
+        setFirstSeen(Math.floor(offset / rowHeight));
+      }
+    };
 
-    const steady = useSteadyRows({ tree, box, rowHeight, onMove: noteScroll });
+    const steady = useSteadyRows({
+      tree,
+      box,
+      rows: rowsElement,
+      rowHeight,
+      onMove: noteScroll,
+    });
     useScrollToIndex(tree, box, rowHeight);
 
     const rows = new Set(
@@ -88,7 +101,10 @@ export const Tree = observer(
         onFocus={(event) => comesFromOutside(event) && tree.onFocus()}
         onBlur={(event) => comesFromOutside(event) && tree.onBlur()}
       >
-        <div style={{ position: "relative", height: visibleNodes.length * rowHeight }}>
+        <div
+          ref={rowsElement}
+          style={{ position: "relative", height: visibleNodes.length * rowHeight }}
+        >
           {[...rows]
             .map((index) => visibleNodes[index])
             .filter((node) => node !== undefined)

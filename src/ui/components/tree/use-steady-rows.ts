@@ -1,4 +1,9 @@
 import { type PointerEvent, type RefObject, useLayoutEffect, useRef } from "react";
+import {
+  getOffsetOfRows,
+  placeRows,
+  putRowsBack,
+} from "#ui/components/virtual-lists/place-rows.ts";
 import type { TreeApi, TreeNode } from "./tree-api.ts";
 
 /** What the user holds on to: a place in the window, or the row that has the focus. */
@@ -11,11 +16,13 @@ type Hand = { readonly clientY: number } | "focus" | undefined;
 export const useSteadyRows = <Value>({
   tree,
   box,
+  rows,
   rowHeight,
   onMove,
 }: {
   readonly tree: TreeApi<Value>;
   readonly box: RefObject<HTMLElement | null>;
+  readonly rows: RefObject<HTMLElement | null>;
   readonly rowHeight: number;
   readonly onMove: () => void;
 }) => {
@@ -31,16 +38,18 @@ export const useSteadyRows = <Value>({
     latestFocus.current = focusedId;
 
     // To ask for the place of rows costs a layout of the page, which is wasted on a list that just came.
-    if (!box.current || nodesBefore === visibleNodes || nodesBefore.length === 0) {
+    if (!box.current || !rows.current || nodesBefore === visibleNodes || nodesBefore.length === 0) {
       return;
     }
 
-    const from = getHeldRow(hand.current, box.current, rowHeight, nodesBefore, focusBefore);
+    const offset = getOffsetOfRows(box.current, rows.current);
+    const from = getHeldRow(hand.current, box.current, offset, rowHeight, nodesBefore, focusBefore);
     const held = nodesBefore.slice(from).find(({ id }) => tree.getById(id));
     const moved = held ? tree.indexOf(held.id) - held.rowIndex : 0;
 
     if (moved !== 0) {
-      box.current.scrollTop += moved * rowHeight;
+      // After a folder was drilled into, its rows begin at the top.
+      placeRows(box.current, rows.current, Math.max(0, offset + moved * rowHeight));
       onMove();
     }
 
@@ -55,16 +64,20 @@ export const useSteadyRows = <Value>({
     }
   });
 
+  const letGo = (next: Hand) => {
+    hand.current = next;
+
+    if (rows.current) {
+      putRowsBack(rows.current);
+    }
+  };
+
   return {
     onPointerMove: ({ clientY }: PointerEvent) => {
       hand.current = { clientY };
     },
-    onPointerLeave: () => {
-      hand.current = undefined;
-    },
-    onKeyDown: () => {
-      hand.current = "focus";
-    },
+    onPointerLeave: () => letGo(undefined),
+    onKeyDown: () => letGo("focus"),
   };
 };
 
@@ -76,6 +89,7 @@ const isElsewhere = (focused: Element | null, box: HTMLElement) =>
 const getHeldRow = (
   hand: Hand,
   box: HTMLElement,
+  boxOffset: number,
   rowHeight: number,
   nodes: readonly TreeNode[],
   focusedId: string | undefined,
@@ -88,7 +102,7 @@ const getHeldRow = (
 
   const offset = hand && hand.clientY - box.getBoundingClientRect().top;
 
-  return offset === undefined && box.scrollTop === 0
+  return offset === undefined && boxOffset === 0
     ? nodes.length
-    : Math.floor((box.scrollTop + (offset ?? 0)) / rowHeight);
+    : Math.floor((boxOffset + (offset ?? 0)) / rowHeight);
 };

@@ -61,6 +61,7 @@ it("follows one answer at a time, also of a lost cluster that is back, and of a 
   await expect.poll(getContents, { timeout: 3_000 }).toEqual(["before", "after"]);
 
   runInAction(() => sources.set(getSources("b")));
-  await expect.poll(getContents).toEqual(["before", "after", "of another"]);
+  const mark = expect.stringContaining("Another pod has got the name web.");
+  await expect.poll(getContents).toEqual(["before", "after", mark, "of another"]);
   expect(open.size).toBe(1);
 });

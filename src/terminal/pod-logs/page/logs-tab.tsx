@@ -3,7 +3,7 @@ import { observer } from "mobx-react";
 import { useCallback, useMemo, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { SubjectIcon } from "#ui/components/icons/named-icons.tsx";
-import { InfoPanel } from "#ui/components/indicators/notice.tsx";
+import { InfoPanel, Notice } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { getShortcutForFocusingFocusableItemBunch } from "#ui/components/shortcuts/focus-shortcuts.ts";
 import { Div } from "#ui/elements/elements.ts";
@@ -19,7 +19,7 @@ import { LogsToolbar, logSearchInputId } from "./logs-toolbar.tsx";
 import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
 const LogsTab = observer((tab: DockTabProps) => {
-  const { search, format, visibleRange, whyNothingIsShown, loadOlder } = useInject(
+  const { search, format, visibleRange, whyNothingIsShown, loadOlder, clusterIsReady } = useInject(
     logsTabData.data,
     tab,
   );
@@ -81,6 +81,11 @@ const LogsTab = observer((tab: DockTabProps) => {
         />
       ) : (
         <InfoPanel>{whyNothingIsShown.get() ?? <Spinner />}</InfoPanel>
+      )}
+      {lines.length > 0 && !clusterIsReady.get() && (
+        <Notice role="status" $margin="s">
+          The cluster is not connected. New lines come once it is.
+        </Notice>
       )}
     </Div>
   );

@@ -32,6 +32,8 @@ type OlderLines = {
   readonly load: () => Promise<void>;
 };
 
+type Followed = { readonly key: string; readonly ending: AbortController; isGone: boolean };
+
 /** Gathers what can be read of older lines, until they are wanted. */
 const createOlderLines = () => {
   const readings = observable.set<() => Promise<unknown>>([], { deep: false });
@@ -64,6 +66,13 @@ const keyOf = ({ pod, containerName }: LogSource) => `${pod.getId()}/${container
 
 /** Where its log is read: at the same place as that of a pod of its name before. */
 const placeOf = ({ pod, containerName }: LogSource) => `${pod.selfLink}/${containerName}`;
+
+/** Stands before the first line of a pod that has got the name of another. */
+const getLineBefore = (first: LogLine): LogLine => ({
+  ...first,
+  ordinal: -1,
+  content: `\x1b[3m— Another pod has got the name ${first.podName}. Its log begins here. —\x1b[23m`,
+});
 
 /** What of a container tells whether there is more to read of it. */
 const describeContainer = (source: LogSource | undefined) => {
@@ -100,10 +109,8 @@ export const readLogsInjectable = make("read-logs", (di) => {
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const lines = observable.box<readonly LogLine[]>([], { deep: false });
     const problems = observable.map<string, string>();
-    const followed = new Map<
-      string,
-      { readonly place: string; readonly ending: AbortController }
-    >();
+    /** By the place where their logs are read. */
+    const followed = new Map<string, Followed>();
     const { add: addOlder, older } = createOlderLines();
     const stopping = new AbortController();
     const { signal } = stopping;
@@ -145,27 +152,26 @@ export const readLogsInjectable = make("read-logs", (di) => {
       const key = keyOf(source);
       const place = placeOf(source);
       const ending = new AbortController();
-
+      const before = followed.get(place);
+      const current: Followed = { key, ending, isGone: false };
+      followed.set(place, current);
       // All lines would come twice.
-      for (const other of followed.values()) {
-        if (other.place === place) {
-          other.ending.abort();
-        }
-      }
-
-      followed.set(key, { place, ending });
+      before?.ending.abort();
       const { pod, containerName } = source;
       const findSource = () => sources.get().find((each) => keyOf(each) === key);
       const path = `${pod.selfLink}/log`;
       const podName = pod.getName();
       showAll();
 
+      const lastLine = lines
+        .get()
+        .findLast((line) => line.podName === podName && line.containerName === containerName);
+      let isOfAnother = lastLine !== undefined && before?.key !== key;
+
       await followLog({
         podName,
         containerName,
-        lastLine: lines
-          .get()
-          .findLast((line) => line.podName === podName && line.containerName === containerName),
+        lastLine,
         mostLines: Math.ceil(limits.mostLines / sources.get().length),
         signal: AbortSignal.any([signal, ending.signal]),
         hasRestarted: () => describeContainer(findSource()).hasRestarted,
@@ -177,7 +183,10 @@ export const readLogsInjectable = make("read-logs", (di) => {
             signal: AbortSignal.any([requestSignal, connection.signal]),
           });
         },
-        onLines: show,
+        onLines: (added) => {
+          show([...(isOfAnother ? added.slice(0, 1).map(getLineBefore) : []), ...added]);
+          isOfAnother = false;
+        },
         onOlder: addOlder,
         onHistory: (history) => {
           showAll();
@@ -211,16 +220,18 @@ export const readLogsInjectable = make("read-logs", (di) => {
       runInAction(() => problems.delete(key));
 
       // It may come back.
-      if (!findSource()) {
-        followed.delete(key);
-      }
+      current.isGone = !findSource();
     };
 
     const stopFollowing = reaction(
       () => sources.get(),
       (current) => {
-        for (const source of current.filter((each) => !followed.has(keyOf(each)))) {
-          void follow(source);
+        for (const source of current) {
+          const known = followed.get(placeOf(source));
+
+          if (!known || known.isGone || known.key !== keyOf(source)) {
+            void follow(source);
+          }
         }
       },
       { fireImmediately: true },

@@ -2,6 +2,7 @@ import { comparer, computed, observable, reaction, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
 import { convertToTimeZoneInjectionToken } from "#core/time-utilities/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
+import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { localeTimezoneInjectable } from "#settings/user-preferences/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -92,6 +93,7 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
     );
 
     const search = createLogSearch(lines);
+    const clusterIsReady = di.inject(clusterIsReadyInjectionToken, staticData.clusterId);
     const areOlderLoading = computed(() => reading.get().older.areLoading.get());
     const loadOlder = () => reading.get().older.load();
 
@@ -139,6 +141,7 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
     return {
       staticData,
       sources,
+      clusterIsReady,
       search,
       areOlderLoading,
       loadOlder,

@@ -7,7 +7,7 @@ import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { dirname, join } from "node:path";
 import { promisify } from "node:util";
 import { autorun, runInAction } from "mobx";
-import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { parse, stringify } from "yaml";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
@@ -295,6 +295,38 @@ const writeOwnKubeconfig = async (user: object, fields: object = {}) => {
 
   return path;
 };
+
+it("does nothing to another cluster that has taken over the address, until the user connects that", async () => {
+  // Real clusters have it.
+  await cluster.request("POST", "/api/v1/namespaces", { metadata: { name: "kube-system" } });
+  const { main, window, connect, getState } = await startProcesses(
+    folder,
+    cluster.kubeconfigOfRoad,
+  );
+  const whyNot = window.inject(whyClusterCouldNotConnectInjectionToken)(clusterId);
+  onTestFinished(autorun(() => whyNot.get()));
+  await connect();
+  const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, clusterId);
+  const path = unwrapResult(await ensureKubeconfig({ signal: new AbortController().signal }));
+  const create = (name: string) =>
+    promisify(execFile)(kubectl, [
+      ...["--kubeconfig", path, "--namespace", cluster.namespace],
+      ...["create", "configmap", name],
+    ]);
+  await create("one");
+
+  cluster.answerNext(/kube-system$/, 200, JSON.stringify({ metadata: { uid: "another" } }));
+  // Nobody takes over within a moment.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 5_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await expect(create("two")).rejects.toThrow("Another cluster answers now");
+  await expect.poll(() => getState().status).toBe("disconnected");
+  await expect.poll(() => whyNot.get()).toMatch("Another cluster answers now");
+  await expect(create("two")).rejects.toThrow("Another cluster answers now");
+
+  await connect();
+  await create("two");
+});
 
 it.each([
   { user: { token: "expired" }, reason: "Unauthorized" },

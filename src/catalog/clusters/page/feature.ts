@@ -10,6 +10,7 @@ import * as iconChoices from "./icon-choices.ts";
 import * as logins from "./logins.tsx";
 import * as names from "./names.ts";
 import * as notifications from "./notifications.ts";
+import * as replacedClusters from "./replaced-clusters.ts";
 
 /** The parts of a cluster that all views show, such as its icon. */
 export const clusterViewsFeature = getFeature({
@@ -22,6 +23,7 @@ export const clusterViewsFeature = getFeature({
       logins,
       names,
       notifications,
+      replacedClusters,
     ]),
   dependencies: [
     clusterAppearanceFeature,

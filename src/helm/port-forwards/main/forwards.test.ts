@@ -6,11 +6,17 @@ import { join } from "node:path";
 import { runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import type { Container } from "#core/container/di.ts";
-import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import {
+  getMessageChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { getLoopbackAddresses } from "#core/utilities/main/loopback-addresses.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  clusterIsReplacedChannel,
+  ensureKubeconfigFileInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPodInjectionToken, Pod } from "#kube/kinds/pod/pod.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
@@ -166,6 +172,18 @@ it("ends once what it leads to is gone for good, and tells so", async () => {
     .toEqual([expect.objectContaining({ name: "web", reason: 'The cluster has no pod "web".' })]);
   await new Promise((resolve) => setTimeout(resolve, 600));
   expect(await readStarts()).toHaveLength(2);
+});
+
+it("never goes on with another cluster that has taken the place of its own", async () => {
+  const forwards = main.inject(portForwardsInjectable);
+  onTestFinished(forwards.stopAll);
+  const { port } = await forwards.open(target);
+  const other = await forwards.open({ ...target, clusterId: "other" });
+
+  main.inject(sendMessageToChannelInjectionToken)(clusterIsReplacedChannel, target.clusterId);
+
+  await expect.poll(() => ask(port).catch(() => "free")).toBe("free");
+  expect(await ask(other.port)).toMatch(/\d/);
 });
 
 it("ends soon after its pod has gone, also when nobody uses the port", async () => {

@@ -1,7 +1,10 @@
 import { when } from "mobx";
 import { make } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
-import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  getMessageChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import {
   bundledKubectlVersionInjectable,
   environmentVariablesInjectionToken,
@@ -10,7 +13,10 @@ import {
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
-import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  clusterIsReplacedChannel,
+  ensureKubeconfigFileInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPodInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
@@ -101,8 +107,11 @@ export const createPortForwardInjectable = make("create-port-forward", (di) => {
 });
 
 type Entry = {
+  readonly clusterId: string;
   readonly started: Promise<StartedPortForward>;
   readonly stop: () => void;
+  /** Stops it, and tells the user why. */
+  readonly end: (reason: string) => void;
 };
 
 /** All forwards that run, or are about to. Each target has one, whoever asks for it. */
@@ -129,11 +138,7 @@ export const portForwardsInjectable = make("running-port-forwards", (di) => {
       const forward = di.inject(createPortForwardInjectable)(
         unwrapResult(await ensureKubeconfig({ signal })),
         target,
-        (reason) => {
-          entry.stop();
-          const { clusterId, kind, namespace, name, port } = target;
-          sendMessage(portForwardEndedChannel, { clusterId, kind, namespace, name, port, reason });
-        },
+        entry.end,
       );
       signal.throwIfAborted();
       signal.addEventListener("abort", () => forward.stop());
@@ -149,6 +154,12 @@ export const portForwardsInjectable = make("running-port-forwards", (di) => {
     };
 
     const entry: Entry = {
+      clusterId: target.clusterId,
+      end: (reason) => {
+        entry.stop();
+        const { clusterId, kind, namespace, name, port } = target;
+        sendMessage(portForwardEndedChannel, { clusterId, kind, namespace, name, port, reason });
+      },
       stop: () => {
         stopping.abort();
 
@@ -171,10 +182,25 @@ export const portForwardsInjectable = make("running-port-forwards", (di) => {
     open: (target: PortForwardOfCluster) => (entries.get(getKey(target)) ?? start(target)).started,
     stop: (target: Omit<PortForwardOfCluster, "forwardPort">) =>
       entries.get(getKey(target))?.stop(),
+    endAllOf: (clusterId: string, reason: string) => {
+      for (const entry of [...entries.values()].filter((its) => its.clusterId === clusterId)) {
+        entry.end(reason);
+      }
+    },
     stopAll: () => {
       for (const entry of [...entries.values()]) {
         entry.stop();
       }
     },
   };
+});
+
+/** Else they would lead to what has the same name in the other cluster, once that is connected. */
+export const endPortForwardsOfReplacedClusterInjectable = getMessageChannelListenerInjectable({
+  id: "end-port-forwards",
+  channel: clusterIsReplacedChannel,
+  getHandler: (di) => (clusterId) =>
+    di
+      .inject(portForwardsInjectable)
+      .endAllOf(clusterId, "Another cluster has taken the place of its own."),
 });

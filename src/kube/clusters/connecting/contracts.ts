@@ -86,6 +86,13 @@ export const onClusterConnectedChannel = getMessageChannel<string>("on-cluster-c
 export const emitClusterConnectedInjectionToken =
   getServiceInjectionToken<(clusterId: string) => void>("emit-cluster-connected");
 
+/** Told to every process when another cluster has taken over the place of a connected one, which ends the connection. */
+export const clusterIsReplacedChannel = getMessageChannel<string>("cluster-is-replaced");
+
+/** What users, and programs that go on, are told then. */
+export const clusterIsReplaced =
+  "Another cluster answers now in the place of the one that was connected. Connect again to work with it.";
+
 /** Called in main before a cluster is disconnected for good, to end what runs there. It is waited for. */
 export const beforeClusterDisconnectsInjectionToken = getInjectionToken2<
   () => (clusterId: string) => Promise<void>

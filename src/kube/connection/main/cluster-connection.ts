@@ -2,15 +2,21 @@ import { Mutex } from "es-toolkit";
 import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
-import { emitClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  clusterIsReplaced,
+  clusterIsReplacedChannel,
+  emitClusterConnectedInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
 import {
   clusterAllowedNamespacesInjectionToken,
   clusterConnectionStatusInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { checkStatusInjectable } from "./check-status.ts";
+import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import {
   clusterConnectionInjectionToken,
   clusterConnectionUpdatesInjectionToken,
@@ -39,9 +45,13 @@ export const clusterConnectionInjectable = getInjectable({
     const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
+    const { forget, accept } = di.inject(clusterIdentityInjectable, clusterId);
     const followDefinitions = di.inject(followDefinitionsInjectable, clusterId);
     const lookAfterCluster = di.inject(lookAfterClusterInjectable, clusterId);
     const emitClusterConnected = di.inject(emitClusterConnectedInjectionToken);
+    const tellOfReplacement = di.inject(messageChannelSenderForInjectionToken)(
+      clusterIsReplacedChannel,
+    );
     const logInfo = di.inject(logInfoInjectionToken);
 
     // Connecting and disconnecting wait for each other.
@@ -92,7 +102,7 @@ export const clusterConnectionInjectable = getInjectable({
       tell("info", "Refreshing cluster accessibility ...");
 
       try {
-        await refreshAccessibility(signal);
+        await Promise.all([refreshAccessibility(signal), accept(signal, leaveToOther)]);
       } catch (error) {
         if (!isAbortError(error)) {
           fail(`Failed to refresh cluster accessibility: ${formatUnknownError(error)}`);
@@ -117,11 +127,39 @@ export const clusterConnectionInjectable = getInjectable({
         }
 
         runInAction(() => updates.clear());
+        forget();
         logInfo("Ensuring cluster connection is active", { id: clusterId });
         isConnected = await connect(signal);
       } finally {
         lock.release();
       }
+    };
+
+    const stop = async () => {
+      current.ending.abort();
+      current = { ending: new AbortController() };
+      await lock.acquire();
+
+      try {
+        logInfo("disconnecting", { id: clusterId });
+        await proxy.stop();
+        isConnected = false;
+        runInAction(() => {
+          updates.clear();
+          status.set("disconnected");
+          allowedNamespaces.set(undefined);
+        });
+        logInfo("disconnected", { id: clusterId });
+      } finally {
+        lock.release();
+      }
+    };
+
+    /** What is open for a cluster never goes on with another, unless the user connects that. */
+    const leaveToOther = async () => {
+      await stop();
+      tell("error", clusterIsReplaced);
+      tellOfReplacement(clusterId);
     };
 
     return {
@@ -136,24 +174,7 @@ export const clusterConnectionInjectable = getInjectable({
         return connection.attempt;
       },
 
-      stop: async () => {
-        current.ending.abort();
-        current = { ending: new AbortController() };
-        await lock.acquire();
-
-        try {
-          logInfo("disconnecting", { id: clusterId });
-          await proxy.stop();
-          isConnected = false;
-          runInAction(() => {
-            status.set("disconnected");
-            allowedNamespaces.set(undefined);
-          });
-          logInfo("disconnected", { id: clusterId });
-        } finally {
-          lock.release();
-        }
-      },
+      stop,
     };
   },
 });

@@ -23,6 +23,7 @@ import * as activation from "./activation.ts";
 import * as catalogStatus from "./catalog-status.ts";
 import * as checkStatus from "./check-status.ts";
 import * as clusterConnection from "./cluster-connection.ts";
+import * as clusterIdentity from "./cluster-identity.ts";
 import * as connectAtStart from "./connect-at-start.ts";
 import * as directKubeconfig from "./direct-kubeconfig.ts";
 import * as disconnectRemoved from "./disconnect-removed.ts";
@@ -66,6 +67,7 @@ export const clusterManagerMainFeature = getFeature({
       activation,
       checkStatus,
       clusterConnection,
+      clusterIdentity,
       connectAtStart,
       disconnectRemoved,
       fetchJson,

@@ -3,7 +3,11 @@ import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
-import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
+import {
+  kubeAuthProxyServerInjectionToken,
+  type RequestForTarget,
+} from "#kube/internal-proxy/main/contracts.ts";
+import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import { type KubeAuthProxy, startKubeAuthProxyInjectable } from "./start-kube-auth-proxy.ts";
 
 /** From the first moment of a start to the end of the program. */
@@ -87,10 +91,16 @@ export const kubeAuthProxyServerInjectable = getInjectable({
 
     return {
       getApiTarget: withTryForResult(
-        async (signal: AbortSignal, asker: "ostrel" | "program" = "ostrel") => {
+        async (
+          signal: AbortSignal,
+          { asker = "ostrel", isGlance = false }: RequestForTarget = {},
+        ) => {
           if (asker === "ostrel" && status.get() === "disconnected") {
             throw new Error("The cluster is disconnected");
           }
+
+          // It asks by way of this one.
+          await di.inject(clusterIdentityInjectable, clusterId).expectSame(signal, isGlance);
 
           return (await ensure(signal)).target;
         },

@@ -15,6 +15,7 @@ import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.t
 import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import { checkStatusInjectable } from "./check-status.ts";
+import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
@@ -53,6 +54,7 @@ const start = () => {
     refreshAccessibilityInjectable,
     refreshMetadataInjectable,
     userIsPresentInjectable,
+    clusterIdentityInjectable,
   );
   substitute(di, clusterConnectionStatusInjectionToken, status);
   substitute(
@@ -76,6 +78,7 @@ const start = () => {
     isSilent ? neverAnswer(init?.signal as AbortSignal) : new Response("{}"),
   );
   substitute(di, refreshMetadataInjectable, async () => {});
+  substitute(di, clusterIdentityInjectable, { expectSame: async () => {} } as never);
   substitute(di, refreshAccessibilityInjectable, async (signal) => {
     isSilent = true;
     await neverAnswer(signal);

@@ -9,6 +9,7 @@ import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { checkStatusInjectable, type StatusCheck } from "./check-status.ts";
+import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
 import { longestSilence, takePulseInjectable } from "./take-pulse.ts";
@@ -37,6 +38,7 @@ export const lookAfterClusterInjectable = getInjectable({
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
     const refreshMetadata = di.inject(refreshMetadataInjectable, clusterId);
+    const { expectSame } = di.inject(clusterIdentityInjectable, clusterId);
     const chosenNamespaces = di.inject(
       clusterAccessibleNamespacesPreferencesInjectionToken,
       clusterId,
@@ -147,6 +149,12 @@ export const lookAfterClusterInjectable = getInjectable({
       const look = async () => {
         namespaces = [...chosenNamespaces];
         const found = await (status.get() === "access-granted" ? check() : checkStatus(signal));
+
+        // Else windows would go on with another that has taken over.
+        if (found.status === "access-granted") {
+          await expectSame(AbortSignal.any([signal, AbortSignal.timeout(longestSilence)]));
+        }
+
         failures = found.status === "access-granted" ? 0 : failures + 1;
         isDenied = found.status === "access-denied";
 

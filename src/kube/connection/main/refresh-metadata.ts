@@ -14,14 +14,13 @@ import {
 } from "#kube/clusters/entities/contracts.ts";
 import { entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
+import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import { detectDistribution } from "./distribution.ts";
 import { fetchJsonInjectable } from "./fetch-json.ts";
 
 type Version = { readonly gitVersion: string };
 type Root = { readonly paths?: readonly string[] };
-type Labelled = {
-  readonly metadata: { readonly uid: string; readonly labels?: Readonly<Record<string, string>> };
-};
+type Labelled = { readonly metadata: { readonly labels?: Readonly<Record<string, string>> } };
 type List = { readonly items: readonly Labelled[] | null };
 
 /** Nodes tell much, and large clusters have many of them. */
@@ -37,6 +36,7 @@ export const refreshMetadataInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const fetchJson = di.inject(fetchJsonInjectable, clusterId);
+    const { get: getIdentity } = di.inject(clusterIdentityInjectable, clusterId);
     const metadata = di.inject(clusterMetadataInjectionToken, clusterId);
     const clusters = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
 
@@ -48,10 +48,9 @@ export const refreshMetadataInjectable = getInjectable({
         );
 
       const getApiUrl = await di.inject(getClusterApiUrlInjectionToken, clusterId);
-      const [version, root, systemNamespace, nodes, apiUrl] = await Promise.all([
+      const [version, root, nodes, apiUrl] = await Promise.all([
         read<Version>("/version"),
         read<Root>("/"),
-        read<Labelled>("/api/v1/namespaces/kube-system"),
         read<List>("/api/v1/nodes", onlyMetadata),
         getApiUrl({ signal }),
       ]);
@@ -62,11 +61,12 @@ export const refreshMetadataInjectable = getInjectable({
 
       const labels = nodes?.items?.map((node) => node.metadata.labels ?? {}) ?? [];
       const entity = asNonReactive(clusters).find((each) => each.metadata.id === clusterId);
-      const identity = systemNamespace?.metadata.uid ?? unwrapResultOrUndefined(apiUrl) ?? "";
+      const kubeSystemId = getIdentity();
+      const identity = kubeSystemId ?? unwrapResultOrUndefined(apiUrl) ?? "";
 
       const facts: Readonly<Record<string, ClusterMetadataValue | undefined>> = {
         id: identity && createHash("sha256").update(identity).digest("hex"),
-        kubeSystemId: systemNamespace?.metadata.uid,
+        kubeSystemId,
         version: version.gitVersion,
         distribution: detectDistribution({
           version: version.gitVersion,

@@ -84,15 +84,22 @@ export type ApiTarget = {
   readonly agent: Agent;
 };
 
+export type RequestForTarget = {
+  readonly asker?: "ostrel" | "program";
+  /** It asks once what is there, and neither changes anything nor stays with what it has found. */
+  readonly isGlance?: boolean;
+};
+
 /** The program that adds the user's credentials to requests for a cluster. It starts with the first one. */
 export type KubeAuthProxyServer = {
   /**
    * The signal ends the waiting only. Once the user has disconnected the cluster, nothing but a program of his
-   * own starts it, such as kubectl: it may ask him to log in.
+   * own starts it, such as kubectl: it may ask him to log in. Fails where another cluster has taken over the address,
+   * and finds that out for all that is no glance.
    */
   readonly getApiTarget: (
     signal: AbortSignal,
-    asker?: "ostrel" | "program",
+    request?: RequestForTarget,
   ) => Promise<Result<ApiTarget>>;
   /** Rejects with whatever keeps it from starting. */
   readonly restart: (signal: AbortSignal) => Promise<void>;

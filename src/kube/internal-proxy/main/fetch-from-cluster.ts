@@ -1,6 +1,7 @@
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { fetchFromClusterInjectionToken } from "../contracts.ts";
+import { isEndless } from "../endless-answers.ts";
 import { withoutRedirects } from "../without-redirects.ts";
 import {
   certificateOfKubeAuthProxiesInjectionToken,
@@ -26,7 +27,10 @@ export const fetchFromClusterInjectable = getInjectable({
     const neverAborted = new AbortController().signal;
 
     return withoutRedirects(async (path, init = {}) => {
-      const { port, prefix } = unwrapResult(await server.getApiTarget(init.signal ?? neverAborted));
+      const isGlance = (init.method ?? "GET").toUpperCase() === "GET" && !isEndless(path);
+      const { port, prefix } = unwrapResult(
+        await server.getApiTarget(init.signal ?? neverAborted, { isGlance }),
+      );
       const dispatcher = await di.inject(dispatcherForClustersInjectable);
 
       return fetch(`https://127.0.0.1:${port}${prefix}${path}`, {

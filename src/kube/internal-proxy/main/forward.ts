@@ -50,9 +50,12 @@ export const forward = async ({
   };
 
   try {
-    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal, asker));
-
     const isWatch = isEndless(path);
+    const isGlance = request.method === "GET" && !isWatch;
+    const { port, prefix, agent } = unwrapResult(
+      await server.getApiTarget(leaving.signal, { asker, isGlance }),
+    );
+
     const outgoing = openRequest({
       host: "127.0.0.1",
       port,

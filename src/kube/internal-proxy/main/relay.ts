@@ -2,8 +2,10 @@ import type { Http2ServerRequest } from "node:http2";
 import type { Duplex } from "node:stream";
 import { connect } from "node:tls";
 import { chunk } from "es-toolkit";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { joinConnections } from "#core/utilities/main/join-connections.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { describeFailure } from "#kube/api/kube-status.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
 import { selectPassedOn } from "./headers.ts";
 
@@ -30,12 +32,21 @@ export const relay = async ({
   socket.once("close", () => leaving.abort());
   socket.on("error", () => {});
 
-  const fail = () => {
-    socket.end(`HTTP/${request.httpVersion} 500 Connection error\r\n\r\n`);
+  const fail = (error: unknown) => {
+    const lines = [
+      `HTTP/${request.httpVersion} 502 Connection error`,
+      "Content-Type: application/json",
+      "Connection: close",
+      "",
+      describeFailure(502, formatUnknownError(error)),
+    ];
+    socket.end(lines.join("\r\n"));
   };
 
   try {
-    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal, asker));
+    const { port, prefix, agent } = unwrapResult(
+      await server.getApiTarget(leaving.signal, { asker }),
+    );
     const outgoing = connect({ host: "127.0.0.1", port, ca: agent.options.ca });
     outgoing.once("error", fail);
     outgoing.once("secureConnect", () => {
@@ -45,8 +56,8 @@ export const relay = async ({
       outgoing.write(head);
       joinConnections(socket, outgoing);
     });
-  } catch {
-    fail();
+  } catch (error) {
+    fail(error);
   }
 };
 

@@ -76,7 +76,7 @@ export const ClusterOfTabConnected = getInjectableComponent<{
     const getReason = computedInjectMaybe(whyClusterCouldNotConnectInjectionToken).get();
     const isFailed = phase !== "connecting" && phase !== "disconnected";
     // While it connects, a login may wait for the user.
-    const reason = phase !== "disconnected" && getReason?.(clusterId).get();
+    const reason = getReason?.(clusterId).get();
 
     const isGone = useInject(clusterIsGoneInjectionToken, clusterId).get();
 

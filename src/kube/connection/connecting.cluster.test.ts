@@ -328,6 +328,21 @@ it("does nothing to another cluster that has taken over the address, until the u
   await create("two");
 });
 
+it("connects by itself once another program has renewed a refused login", async () => {
+  const tokenFile = join(folder, "token");
+  await writeFile(tokenFile, "expired");
+  const { connect, getState } = await startProcesses(
+    folder,
+    await writeOwnKubeconfig({ tokenFile }),
+  );
+  await expect(connect()).rejects.toThrow("auth-error");
+
+  const everything = { verbs: ["*"], apiGroups: ["*"], resources: ["*"] };
+  const { token } = await cluster.createUser({ everywhere: [everything] });
+  await writeFile(tokenFile, token);
+  await expect.poll(() => getState().status, { timeout: 10_000 }).toBe("access-granted");
+});
+
 it.each([
   { user: { token: "expired" }, reason: "Unauthorized" },
   {

@@ -1,7 +1,7 @@
 import { Mutex } from "es-toolkit";
 import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { logInfoInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
@@ -24,6 +24,7 @@ import {
 import { followDefinitionsInjectable } from "./follow-definitions.ts";
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
+import { waitForRenewedLoginInjectable } from "./renewed-login.ts";
 import { tellConnectionUpdateInjectable } from "./updates.ts";
 
 /** From one disconnecting to the next. */
@@ -46,6 +47,7 @@ export const clusterConnectionInjectable = getInjectable({
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
     const { forget, accept } = di.inject(clusterIdentityInjectable, clusterId);
+    const waitForRenewedLogin = di.inject(waitForRenewedLoginInjectable, clusterId);
     const followDefinitions = di.inject(followDefinitionsInjectable, clusterId);
     const lookAfterCluster = di.inject(lookAfterClusterInjectable, clusterId);
     const emitClusterConnected = di.inject(emitClusterConnectedInjectionToken);
@@ -53,11 +55,14 @@ export const clusterConnectionInjectable = getInjectable({
       clusterIsReplacedChannel,
     );
     const logInfo = di.inject(logInfoInjectionToken);
+    const logWarning = di.inject(logWarningInjectionToken);
 
     // Connecting and disconnecting wait for each other.
     const lock = new Mutex();
     let current: Connection = { ending: new AbortController() };
     let isConnected = false;
+    /** For a login that the cluster takes. */
+    let waiting = new AbortController();
 
     const fail = (message: string) =>
       runInAction(() => {
@@ -118,8 +123,20 @@ export const clusterConnectionInjectable = getInjectable({
       return true;
     };
 
+    /** Others renew it, such as the program of a cloud that the user has logged in to. */
+    const connectWithRenewedLogin = async (signal: AbortSignal) => {
+      waiting = new AbortController();
+
+      if (await waitForRenewedLogin(AbortSignal.any([signal, waiting.signal]))) {
+        await establish(signal).catch((error) =>
+          logWarning(`Could not connect cluster "${clusterId}" with a renewed login`, error),
+        );
+      }
+    };
+
     const establish = async (signal: AbortSignal) => {
       await lock.acquire();
+      waiting.abort();
 
       try {
         if (signal.aborted || isConnected) {
@@ -132,6 +149,10 @@ export const clusterConnectionInjectable = getInjectable({
         isConnected = await connect(signal);
       } finally {
         lock.release();
+      }
+
+      if (status.get() === "access-denied") {
+        void connectWithRenewedLogin(signal);
       }
     };
 

@@ -34,6 +34,7 @@ import * as lookAfterCluster from "./look-after-cluster.ts";
 import * as proxyKubeconfig from "./proxy-kubeconfig.ts";
 import * as refreshAccessibility from "./refresh-accessibility.ts";
 import * as refreshMetadata from "./refresh-metadata.ts";
+import * as renewedLogin from "./renewed-login.ts";
 import * as startKubeAuthProxy from "./start-kube-auth-proxy.ts";
 import * as takePulse from "./take-pulse.ts";
 import * as tellWindows from "./tell-windows.ts";
@@ -76,6 +77,7 @@ export const clusterManagerMainFeature = getFeature({
       lookAfterCluster,
       refreshAccessibility,
       refreshMetadata,
+      renewedLogin,
       startKubeAuthProxy,
       takePulse,
       tellWindows,

@@ -19,6 +19,7 @@ import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
+import { waitForRenewedLoginInjectable } from "./renewed-login.ts";
 import { takePulseInjectable } from "./take-pulse.ts";
 import { clusterConnectionUpdatesInjectable, tellConnectionUpdateInjectable } from "./updates.ts";
 import { userIsPresentInjectable } from "./user-presence.ts";
@@ -40,6 +41,8 @@ const start = () => {
   });
 
   let isSilent = false;
+  let answer = 200;
+  let renewal = Promise.withResolvers<boolean>();
   const status = observable.box<ClusterConnectionStatus>("access-granted");
   const neverAnswer = (signal: AbortSignal) =>
     new Promise<never>((_, reject) => onAbort(signal, () => reject(signal.reason)));
@@ -55,6 +58,7 @@ const start = () => {
     refreshMetadataInjectable,
     userIsPresentInjectable,
     clusterIdentityInjectable,
+    waitForRenewedLoginInjectable,
   );
   substitute(di, clusterConnectionStatusInjectionToken, status);
   substitute(
@@ -75,8 +79,9 @@ const start = () => {
       }),
   );
   substitute(di, fetchFromClusterInjectionToken, async (_path, init) =>
-    isSilent ? neverAnswer(init?.signal as AbortSignal) : new Response("{}"),
+    isSilent ? neverAnswer(init?.signal as AbortSignal) : new Response("{}", { status: answer }),
   );
+  substitute(di, waitForRenewedLoginInjectable, async () => renewal.promise);
   substitute(di, refreshMetadataInjectable, async () => {});
   substitute(di, clusterIdentityInjectable, { expectSame: async () => {} } as never);
   substitute(di, refreshAccessibilityInjectable, async (signal) => {
@@ -89,8 +94,14 @@ const start = () => {
     status,
     updates: di.inject(clusterConnectionUpdatesInjectable, "prod"),
     hasFallenSilent: () => isSilent,
-    answerAgain: () => {
+    answerAgain: (status = 200) => {
       isSilent = false;
+      answer = status;
+    },
+    renewLogin: () => {
+      answer = 200;
+      renewal.resolve(true);
+      renewal = Promise.withResolvers();
     },
   };
 };
@@ -110,5 +121,22 @@ it("tells within 20 s that a cluster has fallen silent, whatever it was asked fo
   await vi.advanceTimersByTimeAsync(20_000);
   answerAgain();
   await vi.advanceTimersByTimeAsync(20_000);
+  expect(status.get()).toBe("access-granted");
+});
+
+it("tries a renewed login at once, however long the cluster has refused the one before", async () => {
+  const { status, answerAgain, renewLogin, hasFallenSilent } = start();
+
+  while (!hasFallenSilent()) {
+    await vi.advanceTimersByTimeAsync(1_000);
+  }
+
+  await vi.advanceTimersByTimeAsync(20_000);
+  answerAgain(401);
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(status.get()).toBe("access-denied");
+
+  renewLogin();
+  await vi.advanceTimersByTimeAsync(1_000);
   expect(status.get()).toBe("access-granted");
 });

@@ -1,5 +1,5 @@
 import { isEqual } from "es-toolkit";
-import { runInAction, when } from "mobx";
+import { observable, runInAction, when } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
@@ -12,6 +12,7 @@ import { checkStatusInjectable, type StatusCheck } from "./check-status.ts";
 import { clusterIdentityInjectable } from "./cluster-identity.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
+import { waitForRenewedLoginInjectable } from "./renewed-login.ts";
 import { longestSilence, takePulseInjectable } from "./take-pulse.ts";
 import { tellConnectionUpdateInjectable } from "./updates.ts";
 import { userIsPresentInjectable } from "./user-presence.ts";
@@ -44,6 +45,7 @@ export const lookAfterClusterInjectable = getInjectable({
       clusterId,
     );
     const { getLastSignOfLife } = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
+    const waitForRenewedLogin = di.inject(waitForRenewedLoginInjectable, clusterId);
     const userIsPresent = di.inject(userIsPresentInjectable);
     const takePulse = di.inject(takePulseInjectable, clusterId);
     const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
@@ -71,6 +73,17 @@ export const lookAfterClusterInjectable = getInjectable({
         stopFollowing();
 
         return !signal.aborted && !hasChanged();
+      };
+
+      /** Until the user may have another login, or it is time to ask him for one. */
+      const waitForLogin = async (pause: number) => {
+        const ending = new AbortController();
+        const isRenewed = observable.box(false);
+        void waitForRenewedLogin(AbortSignal.any([signal, ending.signal])).then((its) =>
+          runInAction(() => isRenewed.set(its)),
+        );
+        await wait(pause, () => isRenewed.get());
+        ending.abort();
       };
 
       /** Until it is time for a sign of life. Tells whether it is. */
@@ -179,9 +192,10 @@ export const lookAfterClusterInjectable = getInjectable({
       while (!signal.aborted) {
         const longest = isDenied ? longestPauseWithoutAccess : longestPause;
         const pause = Math.min(shortestPause * 2 ** (failures - 1), longest);
+        const waitAfterFailure = isDenied ? waitForLogin : wait;
 
         try {
-          await (failures ? wait(pause) : waitForNews());
+          await (failures ? waitAfterFailure(pause) : waitForNews());
           await look();
         } catch (error) {
           isTooLarge = isForTooLargeAnswer(error);

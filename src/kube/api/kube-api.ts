@@ -24,7 +24,7 @@ import {
   type ResourceDescriptor,
   readKubeObject,
 } from "./kube-object.ts";
-import { getErrorStatus } from "./kube-status.ts";
+import { getErrorStatus, getTokenForRest } from "./kube-status.ts";
 import {
   canNameObject,
   createKubeApiURL,
@@ -345,6 +345,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   /**
    * A list that is read page by page, each of which is also told by itself, with how many items come behind it,
    * as far as the server says so. Nothing when it was aborted. A limit ends it with the page that reaches it.
+   * After minutes, the server tells the rest as it is by then.
    * The next page is asked for while one is on its way. Since users wait for the first, a quarter of that has the line for
    * itself, and is told as soon as it is there, unless the rest comes soon.
    */
@@ -385,17 +386,33 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
         }
       };
 
-      const list = () =>
+      const list = (onPiece: OnPiece, from?: string) =>
         this.listWithFullResponse(
           parameters,
-          { ...query, limit: this.pageSize, ...(token && { continue: token }) },
-          token
-            ? (piece) => tellToken(readContinue(piece))
-            : createReaderOfFirstItems(this.pageSize / 4, readFirstItems),
+          { ...query, limit: this.pageSize, ...(from && { continue: from }) },
+          onPiece,
         );
 
-      // A token leads to what the server had at the first page.
-      const page = token ? list().catch(onceMore(list)) : list();
+      const goOn = (from: string) => {
+        const listMore = () => list((piece) => tellToken(readContinue(piece)), from);
+
+        return listMore().catch(onceMore(listMore));
+      };
+
+      /** Over a slow line, a list takes longer than its tokens live. */
+      const readRest = (error: unknown) => {
+        const fresh = getTokenForRest(error);
+
+        if (!fresh) {
+          throw error;
+        }
+
+        return goOn(fresh);
+      };
+
+      const page = token
+        ? goOn(token).catch(readRest)
+        : list(createReaderOfFirstItems(this.pageSize / 4, readFirstItems));
       // Who waits for an earlier page hears of a failure later.
       page.then(() => tellToken(undefined), noop);
 

@@ -1,4 +1,5 @@
 import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty } from "#core/utilities/values/guards.ts";
 import type { KubeStatusData } from "./documents.ts";
 
 /** Of a refused patch, a cluster tells all of the object that it would have made. */
@@ -58,6 +59,22 @@ export const getErrorStatus = (error: unknown): number | undefined => {
   }
 
   return getErrorStatus(told) ?? getErrorStatus(cause);
+};
+
+/**
+ * The token that a server gives in the place of one that has expired. It leads to the rest of the list as that is by
+ * now, and not as it was at the first page.
+ */
+export const getTokenForRest = (error: unknown): string | undefined => {
+  if (!isObject(error)) {
+    return undefined;
+  }
+
+  const { metadata, error: told, cause } = error as Readonly<Record<string, unknown>>;
+
+  return isObject(metadata) && hasStringProperty(metadata, "continue")
+    ? metadata.continue
+    : (getTokenForRest(told) ?? getTokenForRest(cause));
 };
 
 /** Tells of a failure as an API server does, for those of ours that stand before one. */

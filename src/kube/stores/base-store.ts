@@ -12,6 +12,7 @@ import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
+import { chainSignal, onAbort } from "#core/utilities/events/abort.ts";
 import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
@@ -136,6 +137,9 @@ const isBeingDeleted = (answer: unknown) => {
   return Boolean(deletionTimestamp) && (deletionGracePeriodSeconds > 0 || finalizers.length > 0);
 };
 
+/** In milliseconds. A server remembers the changes of 75 seconds, or longer where there are few. */
+const shortList = 15_000;
+
 /** So many of them tell the user what keeps him from removing many items. */
 const mostReasons = 5;
 
@@ -167,8 +171,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   readonly #known = observable.set<string>();
   /** One for each list of what is not known. */
   readonly #firstLists = observable.set<object>([], { deep: false });
-  /** By namespace, the version that was listed. */
+  /** By namespace, the version that its list has begun with. */
   readonly #listedVersions = new Map<string, string | undefined>();
+  /** By namespace, the version of the last change that was heard of while it was listed. */
+  readonly #heardVersions = new Map<string, string | undefined>();
   readonly #changesSinceList = createChangesSinceList<SomeObject>();
   readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
@@ -272,6 +278,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       logInfo("Loading items", { namespace, clusterId, apiBase });
 
+      let isBegun = false;
       let unlisted = 0;
       const setUnlisted = () => runInAction(() => this.#unlisted.set(namespace, unlisted));
 
@@ -279,8 +286,12 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
         { namespace, reqInit },
         this.query,
         (items, remaining) => {
-          this.#listedVersions.set(namespace, this.api.getResourceVersion(namespace));
           unlisted = remaining;
+
+          if (!isBegun) {
+            isBegun = true;
+            this.#followWhileListed(namespace, reading);
+          }
 
           // While a list is read anew, users see what was there before.
           if (!this.#isKnown(namespace)) {
@@ -299,6 +310,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     });
 
     const firstList = {};
+    const reading = new AbortController();
+    chainSignal(reading, reqInit?.signal ?? undefined);
 
     if (!this.#isKnown(namespace)) {
       runInAction(() => this.#firstLists.add(firstList));
@@ -320,8 +333,46 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       throw cause;
     } finally {
+      reading.abort();
       runInAction(() => this.#firstLists.delete(firstList));
     }
+  }
+
+  /**
+   * Hears of the changes since the first page while a list takes long. By its end, the server may have forgotten them,
+   * and have told some pages as they were later.
+   */
+  #followWhileListed(namespace: string, reading: AbortController): void {
+    const version = this.api.getResourceVersion(namespace);
+    this.#listedVersions.set(namespace, version);
+    this.#heardVersions.set(namespace, version);
+
+    const follow = () => {
+      this.#goOnFromList(namespace);
+      this.api.watch({
+        namespace,
+        abortController: reading,
+        query: this.#selectors,
+        callback: (event, error) => {
+          if (event) {
+            this.#takeEvent(event);
+            this.#heardVersions.set(namespace, event.object.metadata.resourceVersion);
+          } else if (getErrorStatus(error) !== undefined) {
+            // It would begin anew from a later version.
+            reading.abort();
+          }
+        },
+      });
+    };
+
+    const cancel = this.dependencies.setTimer?.(follow, shortList);
+    onAbort(reading.signal, () => cancel?.());
+  }
+
+  get #selectors(): Pick<KubeObjectStoreOptions, "fieldSelector" | "labelSelector"> {
+    const { fieldSelector, labelSelector } = this.query;
+
+    return { ...(fieldSelector && { fieldSelector }), ...(labelSelector && { labelSelector }) };
   }
 
   #isKnown(namespace: string): boolean {
@@ -598,7 +649,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   /** Others may have listed the same meanwhile, and what they heard of is new to this store. */
   #goOnFromList(namespace: string): void {
-    const version = this.#listedVersions.get(namespace);
+    const version = this.#heardVersions.get(namespace);
 
     if (version) {
       this.api.setResourceVersion(namespace, version);
@@ -614,7 +665,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }: WatchParameters): void {
     const { logInfo, logError, clusterId } = this.dependencies;
     const { apiBase } = this.api;
-    const { fieldSelector, labelSelector } = this.query;
     const { signal } = abortController;
     const context = { namespace, clusterId, apiBase };
     this.#goOnFromList(namespace);
@@ -655,7 +705,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     this.api.watch({
       namespace,
       abortController,
-      query: { ...(fieldSelector && { fieldSelector }), ...(labelSelector && { labelSelector }) },
+      query: this.#selectors,
       relist,
       callback: (event, error) => {
         if (!this.isLoaded || (!event && isAbortedError(error))) {
@@ -709,8 +759,12 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
         if (type === "DELETED") {
           this.itemsState.delete(object.selfLink);
+
+          if (this.isLoading) {
+            this.#changesSinceList.remove(object);
+          }
         } else {
-          this.itemsState.set(object.selfLink, this.#getLatest(object));
+          this.#take(object);
         }
       }
     });
@@ -762,13 +816,18 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   #keep(item: SomeObject | undefined, complaint: string): SomeObject {
     const kept = expectDefined(item, complaint) as SomeObject;
-    runInAction(() => this.itemsState.set(kept.selfLink, this.#getLatest(kept)));
-
-    if (this.isLoading) {
-      this.#changesSinceList.keep(kept);
-    }
+    runInAction(() => this.#take(kept));
 
     return kept;
+  }
+
+  #take(item: SomeObject): void {
+    const latest = this.#getLatest(item);
+    this.itemsState.set(item.selfLink, latest);
+
+    if (this.isLoading) {
+      this.#changesSinceList.keep(latest);
+    }
   }
 }
 

@@ -3,7 +3,7 @@ import type { KubeObject } from "#kube/api/kube-object.ts";
 
 const getVersion = (item: KubeObject) => Number(item.getResourceVersion());
 
-/** What the user has made, changed and removed while lists are on their way, which tell of what was before. */
+/** What was made, changed and removed while lists are on their way, which tell of what was before. */
 export const createChangesSinceList = <Item extends KubeObject>() => {
   const kept = new Map<string, Item>();
   const removedIds = new Set<string>();
@@ -34,7 +34,7 @@ export const createChangesSinceList = <Item extends KubeObject>() => {
     apply(listed: readonly Item[]): readonly Item[] {
       return kept.size + removedIds.size === 0 ? listed : listed.map(getLatest).filter(isDefined);
     },
-    /** Whether the user has kept an item since the list of a version, which can't have it then. */
+    /** Whether an item was kept since the list of a version, which can't have it then. */
     isNewerThan(version: string | undefined, item: Item): boolean {
       return kept.has(item.selfLink) && getVersion(item) > Number(version);
     },

@@ -460,6 +460,71 @@ it("keeps what the user does while a list is on its way, which tells of what was
   expect(shown.filter((texts) => !isEqual(texts, afterwards))).toEqual([]);
 });
 
+it("has all of a list that takes longer than its tokens live and the server remembers changes", async () => {
+  for (const name of ["a-changed", "b-removed", "x-late"]) {
+    await createConfigMap(name, "old");
+  }
+
+  const { address } = cluster;
+  let firstVersion: string | undefined;
+  let hasForgotten = false;
+
+  const answerExpired = async () => {
+    await cluster.request("DELETE", `${getPath()}/b-removed`);
+    await cluster.request("DELETE", `${getPath()}/a-changed`);
+    await createConfigMap("a-changed", "new");
+    await createConfigMap("a-made", "new");
+    await expect.poll(() => store.getByName("a-made", cluster.namespace)).toBeDefined();
+
+    return Response.json(
+      { kind: "Status", apiVersion: "v1", code: 410, metadata: { continue: "rest" } },
+      { status: 410 },
+    );
+  };
+
+  const answerRest = async () => {
+    hasForgotten = true;
+    const list = await (await fetch(`${address}${getPath()}`)).json();
+    const isLate = ({ metadata }: { metadata: { name: string } }) => metadata.name > "b-removed";
+
+    return Response.json({ ...list, items: list.items.filter(isLate) });
+  };
+
+  substitute(window.di, fetchFromClusterInjectionToken, async (path, init) => {
+    const query = new URL(path, address).searchParams;
+
+    if (query.has("continue")) {
+      return query.get("continue") === "rest" ? answerRest() : answerExpired();
+    }
+
+    if (hasForgotten && query.get("resourceVersion") === firstVersion) {
+      return new Response("", { status: 410 });
+    }
+
+    const answer = await fetch(address + path, init);
+
+    if (query.has("limit")) {
+      firstVersion ??= (await answer.clone().json()).metadata.resourceVersion;
+    }
+
+    return answer;
+  });
+  const store = await window.di.inject(configMapStoreInjectionToken, { clusterId });
+  Object.assign(store.api, { pageSize: 2 });
+  await subscribe();
+
+  await expect.poll(() => store.isComplete).toBe(true);
+  await expect.poll(getWatches).toHaveLength(1);
+  await createConfigMap("z-last", "new");
+  const getTexts = () =>
+    store.items
+      .filter((item) => item.getName() !== "kube-root-ca.crt")
+      .map((item) => `${item.getName()} ${item.data?.text}`)
+      .sort();
+  await expect.poll(getTexts).toEqual(["a-changed new", "a-made new", "x-late old", "z-last new"]);
+  expect(cluster.requests.filter(({ path }) => path.includes("limit=2"))).toHaveLength(1);
+});
+
 it("watches what belongs to the cluster once, also after a list that has failed", async () => {
   const store = window.di.inject(namespaceStoreInjectionToken, { clusterId });
   const subscribeStores = await window.di.inject(subscribeStoresInjectionToken, { clusterId });

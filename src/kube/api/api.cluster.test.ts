@@ -70,6 +70,7 @@ it("changes and removes no other object that has got the name of the one that is
   await cluster.create(deployment);
 
   for (const change of [
+    () => api.get(meant),
     () => api.delete(meant),
     () => api.patch(meant, { metadata: { labels } }, "merge"),
     () => api.patch(meant, { metadata: { labels } }, "strategic"),

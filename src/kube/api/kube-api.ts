@@ -24,7 +24,7 @@ import {
   type ResourceDescriptor,
   readKubeObject,
 } from "./kube-object.ts";
-import { getErrorStatus, getTokenForRest } from "./kube-status.ts";
+import { getErrorStatus, getTokenForRest, nameIsTaken } from "./kube-status.ts";
 import {
   canNameObject,
   createKubeApiURL,
@@ -455,12 +455,16 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   }
 
   async getV2({ desc, query, init }: ObjectRequest): Promise<Result<SomeObject | undefined>> {
-    return this.#withPathOf(desc, async (path) =>
+    const answer = await this.#withPathOf(desc, async (path) =>
       this.#toSingleObject(
         await this.request.getV2({ path, query, init }),
         `GET single request to ${path} returned an array`,
       ),
     );
+    const isAnother =
+      answer.isOk && desc.uid && answer.value && answer.value.metadata.uid !== desc.uid;
+
+    return isAnother ? result.error(new Error(nameIsTaken)) : answer;
   }
 
   async get(desc: ResourceDescriptor, query: QueryRecord = {}): Promise<SomeObject | undefined> {

@@ -48,7 +48,7 @@ export type KubeObjectMetadata = {
 export type ResourceDescriptor = {
   readonly name: string;
   readonly namespace?: string | undefined;
-  /** Where it is given, what changes or deletes an object spares another that has got its name. */
+  /** Where it is given, another object that has got the name is neither read nor changed. */
   readonly uid?: string | undefined;
 };
 

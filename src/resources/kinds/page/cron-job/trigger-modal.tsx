@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { isCronJob } from "#kube/kinds/cron-job/cron-job.ts";
+import { getResourceDescriptor } from "#kube/stores/base-store.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
@@ -115,11 +116,7 @@ export const triggerMenuItemInjectable = getInjectable({
             labelText: "Trigger",
             Icon: PlayCircleIcon,
             orderNumber: 10,
-            onClick: () => {
-              const { name, namespace } = object.metadata;
-
-              return openModal({ clusterId, cronJob: { name, namespace } });
-            },
+            onClick: () => openModal({ clusterId, cronJob: getResourceDescriptor(object) }),
           }
         : [];
   },

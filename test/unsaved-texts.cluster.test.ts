@@ -125,6 +125,12 @@ it("moves what the user has typed along with its tab", async () => {
     metadata: { name: "passwords" },
     data: { admin: btoa("open sesame") },
   });
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Secret",
+    metadata: { name: "other" },
+    data: { admin: btoa("abracadabra") },
+  });
   const { page, close, display } = await openApplication({
     kubeconfig: cluster.kubeconfigOfRoad,
   });
@@ -135,11 +141,13 @@ it("moves what the user has typed along with its tab", async () => {
     await page.getByRole("treeitem", { name, exact: true }).click();
   }
 
-  await page
-    .getByRole("row")
-    .filter({ hasText: cluster.namespace })
-    .filter({ hasText: "passwords" })
-    .click({ position: { x: 80, y: 10 } });
+  const clickRow = (window: Page, name: string) =>
+    window
+      .getByRole("row")
+      .filter({ hasText: cluster.namespace })
+      .filter({ hasText: name })
+      .click({ position: { x: 80, y: 10 } });
+  await clickRow(page, "passwords");
   await getValue(page).fill(btoa("one"));
   await page.getByRole("tab", { name: "Secrets" }).click({ button: "right" });
   const opening = page.context().waitForEvent("page");
@@ -149,6 +157,8 @@ it("moves what the user has typed along with its tab", async () => {
   // Nobody has touched the window yet.
   await closeAndCancel(window, display);
 
+  await clickRow(window, "other");
+  await expect.poll(() => getValue(window).inputValue()).toBe(btoa("abracadabra"));
   await getValue(window).fill(btoa("two"));
   await window.getByRole("button", { name: "Move back to the main window" }).click();
   expect(await getValue(page).inputValue()).toBe(btoa("two"));

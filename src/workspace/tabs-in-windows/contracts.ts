@@ -31,12 +31,12 @@ export const tabStaysInMainViewInjectionToken = getInjectionToken2<
 >({ id: "tab-stays-in-main-view", cardinality: "zero-or-many" })();
 
 /**
- * Gives what else is to be there when a tab opens in a window of its own, as session texts by their keys. The window
- * has them before it shows the tab.
+ * Gives what else is to be there when a tab goes to a window of its own, or comes back, as session texts by their keys.
+ * The window has them before it shows the tab.
  */
-export const textsForTabWindowInjectionToken = getInjectionToken2<
+export const textsForOtherWindowInjectionToken = getInjectionToken2<
   () => (tabId: string) => Readonly<Record<string, string>>
->({ id: "texts-for-tab-window", cardinality: "zero-or-many" })();
+>({ id: "texts-for-other-window", cardinality: "zero-or-many" })();
 
 /** Shows a place in a new window, and gives the window's id. */
 export const openPlaceInNewWindowInjectionToken = getServiceInjectionToken<

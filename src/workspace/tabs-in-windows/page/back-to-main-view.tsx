@@ -13,7 +13,10 @@ import {
 import { showApplicationWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
-import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
+import {
+  mainViewTabHostKind,
+  selectedTabIdReactiveInjectionToken,
+} from "#workspace/main-view/contracts.ts";
 import { presentTabInjectionToken, type TabToLookUp } from "#workspace/tabs/contracts.ts";
 import { tabWindowKind } from "../contracts.ts";
 import { shownTabInjectable } from "./show-tab.ts";
@@ -50,7 +53,8 @@ export const moveTabBackInjectable = make("move-tab-back-to-main-view", (di) => 
 
   if (tab) {
     await di.inject(showApplicationWindowInjectionToken)();
-    const texts = di.inject(takeTypedTextsInjectable)();
+    const tabId = di.inject(selectedTabIdReactiveInjectionToken).get() ?? "";
+    const texts = di.inject(takeTypedTextsInjectable)(tabId, { ofAllTabs: true });
 
     try {
       await di.inject(requestFromWindowInjectionToken)(applicationWindowId, takeTabBackChannel, {

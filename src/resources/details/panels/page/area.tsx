@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { type ComponentType, useRef } from "react";
+import { type ComponentType, useLayoutEffect, useRef } from "react";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -16,16 +16,20 @@ import {
   type PresentedDetailsPanel,
 } from "../contracts.ts";
 import { DetailsPanelErrorBoundary } from "./error-boundary.tsx";
+import { takeDetailsPanelAlongInjectable } from "./panels.ts";
 
 export const DetailsPanelAreaComponent = getInjectableComponent2({
   id: "details-panel-area-component",
   injectionToken: DetailsPanelArea,
   Component: observer(({ tabId }: { readonly tabId: string }) => {
     const panels = useInject(detailsPanelsInjectionToken);
+    const takeAlong = useInject(takeDetailsPanelAlongInjectable);
     const panel = panels.get(tabId);
     const latest = useRef(panel);
     // It stays as it is while it slides out.
     latest.current = panel ?? latest.current;
+
+    useLayoutEffect(() => takeAlong(tabId), [takeAlong, tabId]);
 
     return (
       latest.current && (

@@ -5,7 +5,7 @@ import {
   onTabCloseInjectionToken,
   selectedTabIdForSiblingsInjectionToken,
 } from "#workspace/main-view/contracts.ts";
-import { textsForTabWindowInjectionToken } from "#workspace/tabs-in-windows/contracts.ts";
+import { textsForOtherWindowInjectionToken } from "#workspace/tabs-in-windows/contracts.ts";
 import {
   closeDetailsPanelInjectionToken,
   detailsPanelsInjectionToken,
@@ -17,24 +17,36 @@ import {
 const beginningOfKeys = "details panel ";
 
 export const detailsPanelsByTabInjectable = make("details-panels-by-tab", () =>
-  observable.map<string, PresentedDetailsPanel>(
-    Object.entries(takeSessionTexts(beginningOfKeys)).map(([key, panel]) => [
-      key.slice(beginningOfKeys.length),
-      JSON.parse(panel),
-    ]),
-    { deep: false },
-  ),
+  observable.map<string, PresentedDetailsPanel>({}, { deep: false }),
 );
 
-/** What the user has open beside a tab, and may be typing in, is also open in the tab's own window. */
-export const detailsPanelForTabWindowInjectable = getInjectable({
-  id: "details-panel-for-tab-window",
-  injectionToken: textsForTabWindowInjectionToken,
-  instantiate: (di) => (tabId) => {
-    const panel = di.inject(detailsPanelsByTabInjectable).get(tabId);
+/** What the user has open beside a tab, and may be typing in, goes with the tab from window to window. */
+export const detailsPanelForOtherWindowInjectable = getInjectable({
+  id: "details-panel-for-other-window",
+  injectionToken: textsForOtherWindowInjectionToken,
+  instantiate: (di) => (tabId) => ({
+    [`${beginningOfKeys}${tabId}`]: JSON.stringify(
+      di.inject(detailsPanelsByTabInjectable).get(tabId) ?? null,
+    ),
+  }),
+});
 
-    return panel ? { [`${beginningOfKeys}${tabId}`]: JSON.stringify(panel) } : {};
-  },
+/** Has a tab that came from another window show what it showed there. */
+export const takeDetailsPanelAlongInjectable = make("take-details-panel-along", (di) => {
+  const panels = di.inject(detailsPanelsByTabInjectable);
+
+  return (tabId: string) =>
+    runInAction(() => {
+      for (const text of Object.values(takeSessionTexts(`${beginningOfKeys}${tabId}`))) {
+        const panel: PresentedDetailsPanel | null = JSON.parse(text);
+
+        if (panel) {
+          panels.set(tabId, panel);
+        } else {
+          panels.delete(tabId);
+        }
+      }
+    });
 });
 
 export const detailsPanelsInjectable = provide(detailsPanelsInjectionToken, (di) => {

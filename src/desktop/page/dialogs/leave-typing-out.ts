@@ -39,11 +39,12 @@ const isTyped = (event: KeyboardEvent) => {
 const longestHurry = 500;
 
 let pressedBy: "key" | "mouse" | undefined;
-/** When a dialog has last opened or closed, and how the user had pressed before. */
+/** When a dialog has last come or gone, and how the user had pressed before. */
 let changed: { readonly at: number; readonly by: typeof pressedBy } | undefined;
+let openDialogs = 0;
 
-const noteChange = () => {
-  changed = { at: performance.now(), by: pressedBy };
+const noteChange = (by = pressedBy) => {
+  changed = { at: performance.now(), by };
 };
 
 /** Takes no press for an answer, or for a command to a shell, that was meant for what was there a moment ago. */
@@ -72,7 +73,15 @@ export const watchWhoAsks = (): void => {
     lastAskedAt = !hasToolActed && !isTypedKey ? performance.now() : Number.NEGATIVE_INFINITY;
   };
 
+  const noteComing = () => {
+    // He may have pressed in a window that has closed by it.
+    if (openDialogs > 0) {
+      noteChange("key");
+    }
+  };
+
   lastAskedAt = Number.NEGATIVE_INFINITY;
+  addEventListener("focus", noteComing);
   addEventListener("keydown", leaveHurryOut, true);
   addEventListener("click", leaveHurryOut, true);
   addEventListener("keydown", note, true);
@@ -125,6 +134,7 @@ export const leaveTypingOut = (dialog: HTMLElement): Release => {
 /** The same for a dialog. To be released when that has closed: a second press is not meant for what lies below. */
 export const guardDialog = (dialog: HTMLElement): Release => {
   const letTypingIn = leaveTypingOut(dialog);
+  openDialogs += 1;
   noteChange();
   // The window does not see where in a dialog of the desktop shell somebody types.
   dialog.addEventListener("keydown", leaveHurryOut, true);
@@ -132,6 +142,7 @@ export const guardDialog = (dialog: HTMLElement): Release => {
 
   return () => {
     letTypingIn();
+    openDialogs -= 1;
     noteChange();
   };
 };

@@ -107,6 +107,12 @@ it("takes no second press for an answer, whether the first opened the question o
   await userEvent.keyboard("{Enter} ");
   expect(answer).not.toHaveBeenCalled();
 
+  // As if another window had closed by the first press.
+  await pause();
+  window.dispatchEvent(new FocusEvent("focus"));
+  await userEvent.keyboard("{Enter} ");
+  expect(answer).not.toHaveBeenCalled();
+
   await pause();
   await userEvent.keyboard("{Enter}");
   await expect.poll(() => answer.mock.calls).toEqual([[true]]);

@@ -143,6 +143,24 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("have the keyboard again once the user brings them back from the task bar", async () => {
+    const window = await desktop.openPage();
+    const press = (...actions: readonly string[]) => promisify(execFile)("xdotool", actions);
+    await runInPage(window, "onkeydown = ({ key }) => { document.title = key; };");
+    const { stdout } = await press("getactivewindow");
+    await press("windowminimize", stdout.trim());
+    await expect.poll(() => window.layout().state).toBe("minimized");
+    await press("windowactivate", "--sync", stdout.trim());
+
+    const pressAndRead = async () => {
+      await press("key", "x");
+
+      return window.layout().title;
+    };
+    await expect.poll(pressAndRead).toBe("x");
+    await window.close();
+  });
+
   it("let their pages finish before they are closed", async () => {
     const window = await desktop.openPage();
     const finished: unknown[] = [];

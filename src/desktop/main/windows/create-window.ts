@@ -216,8 +216,16 @@ export const createWindow = (
     unlessClosed,
     end,
     takePageState: ({ title, isFocused }) => {
+      const wasMinimized = layout.current().state === "minimized";
       layout.update({ title: title || ownTitle, isFocused });
-      void unlessClosed(layout.follow);
+      void unlessClosed(async () => {
+        await layout.follow();
+
+        if (wasMinimized && layout.current().state !== "minimized") {
+          // With some window managers, the browser forgets to give the page the keyboard back.
+          await focus();
+        }
+      });
     },
   };
 };

@@ -92,6 +92,10 @@ it("asks once more for a page whose line has broken, and from its beginning for 
   getV2.mockClear();
   await expect(api.chunkedList()).rejects.toThrow();
   expect(getV2).toHaveBeenCalledOnce();
+
+  // What is not a list must not look like the end of one.
+  getV2.mockResolvedValue(result.ok({} as never));
+  await expect(api.chunkedList()).rejects.toThrow("not an array");
 });
 
 it("gives up a list that has no end", async () => {

@@ -310,17 +310,18 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     return metadata.resourceVersion;
   }
 
+  /** One page of a list. Where its token has expired, the page is as the server has it by now. */
   async listWithFullResponse(
     { namespace = "", reqInit }: ListParameters = {},
     query: QueryRecord = {},
     onPiece?: OnPiece,
   ): Promise<KubeObjectList<SomeObject>> {
-    const answer = await this.#getList({
-      namespace,
-      query: toPairs(query),
-      init: reqInit,
-      onPiece,
-    });
+    const ask = (each: QueryRecord) =>
+      this.#getList({ namespace, query: toPairs(each), init: reqInit, onPiece });
+
+    const first = await ask(query);
+    const rest = first.isOk ? undefined : getTokenForRest(first.error);
+    const answer = rest ? await ask({ ...query, continue: rest }) : first;
 
     if (!answer.isOk) {
       throw new Error("Failed to list", { cause: answer.error });
@@ -328,10 +329,6 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
 
     const { path, document } = answer.value;
     const items = this.parseResponse(document, namespace);
-
-    if (!items) {
-      return {};
-    }
 
     if (!Array.isArray(items)) {
       throw getNotAnArrayError(path, items).error;
@@ -345,7 +342,6 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   /**
    * A list that is read page by page, each of which is also told by itself, with how many items come behind it,
    * as far as the server says so. Nothing when it was aborted. A limit ends it with the page that reaches it.
-   * After minutes, the server tells the rest as it is by then.
    * The next page is asked for while one is on its way. Since users wait for the first, a quarter of that has the line for
    * itself, and is told as soon as it is there, unless the rest comes soon.
    */
@@ -386,33 +382,17 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
         }
       };
 
-      const list = (onPiece: OnPiece, from?: string) =>
+      const list = () =>
         this.listWithFullResponse(
           parameters,
-          { ...query, limit: this.pageSize, ...(from && { continue: from }) },
-          onPiece,
+          { ...query, limit: this.pageSize, ...(token && { continue: token }) },
+          token
+            ? (piece) => tellToken(readContinue(piece))
+            : createReaderOfFirstItems(this.pageSize / 4, readFirstItems),
         );
 
-      const goOn = (from: string) => {
-        const listMore = () => list((piece) => tellToken(readContinue(piece)), from);
-
-        return listMore().catch(onceMore(listMore));
-      };
-
-      /** Over a slow line, a list takes longer than its tokens live. */
-      const readRest = (error: unknown) => {
-        const fresh = getTokenForRest(error);
-
-        if (!fresh) {
-          throw error;
-        }
-
-        return goOn(fresh);
-      };
-
-      const page = token
-        ? goOn(token).catch(readRest)
-        : list(createReaderOfFirstItems(this.pageSize / 4, readFirstItems));
+      // A token leads to what the server had at the first page.
+      const page = token ? list().catch(onceMore(list)) : list();
       // Who waits for an earlier page hears of a failure later.
       page.then(() => tellToken(undefined), noop);
 

@@ -5,12 +5,16 @@ import { pipeline } from "node:stream";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
+import { isOfProgramInCluster } from "#kube/api/paths.ts";
 import { isEndless } from "../endless-answers.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
 import { selectAnswered, selectPassedOn } from "./headers.ts";
 
 /** After so long without a byte, an answer no longer comes. */
 const longestSilence = 180_000;
+
+/** The same within an answer for a window, which asks once more. The server has all of it before it begins. */
+const longestPause = 20_000;
 
 /** Hands a request on to the cluster, and the answer back as it comes. */
 export const forward = async ({
@@ -40,7 +44,8 @@ export const forward = async ({
     }
 
     if (response.headersSent) {
-      response.stream.destroy();
+      // Without an error, the answer would look as if it had ended.
+      response.destroy(error as Error);
       return;
     }
 
@@ -66,10 +71,13 @@ export const forward = async ({
       signal: leaving.signal,
       ...(!isWatch && { timeout: longestSilence }),
     });
+    let isHeldUp = () => false;
     const doubt = request.method === "GET" ? "" : ", so it may have been done";
-    outgoing.on("timeout", () =>
-      outgoing.destroy(new Error(`The cluster does not answer${doubt}`)),
-    );
+    outgoing.on("timeout", () => {
+      if (!isHeldUp()) {
+        outgoing.destroy(new Error(`The cluster does not answer${doubt}`));
+      }
+    });
     outgoing.on("error", fail);
     outgoing.on("response", (answer) => {
       response.writeHead(answer.statusCode ?? 502, {
@@ -79,6 +87,12 @@ export const forward = async ({
       // A watch may have nothing to tell for a long time. HTTP/2 does not wait anyway.
       (response as unknown as ServerResponse).flushHeaders();
       pipeline(answer, response, () => {});
+      // Who reads it may take his time.
+      isHeldUp = () => answer.isPaused();
+
+      if (asker === "ostrel" && !isWatch && !isOfProgramInCluster(path)) {
+        outgoing.setTimeout(longestPause);
+      }
 
       if (isWatch) {
         answer.on("data", server.takeSignOfLife);

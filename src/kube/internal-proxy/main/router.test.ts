@@ -1,10 +1,12 @@
 import { once } from "node:events";
+import { connect } from "node:http2";
 import { Agent, createServer, request as openRequest, type RequestOptions } from "node:https";
-import type { AddressInfo } from "node:net";
+import { type AddressInfo, Socket } from "node:net";
 import type { Duplex } from "node:stream";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { computed } from "mobx";
-import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { WebSocket } from "ws";
 import { createContainer } from "#core/container/container.ts";
 import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
@@ -46,6 +48,8 @@ let fromPage: Record<string, string>;
 let fromProgram: Record<string, string>;
 let fromProgramOfOther: Record<string, string>;
 
+const largeLog = 20_000_000;
+
 /** Stands for the program that reaches the cluster, and answers with what has arrived there. */
 const startCluster = async () => {
   const certificate = await makeCertificate(createServerKey(), "cluster");
@@ -53,6 +57,10 @@ const startCluster = async () => {
     if (request.url?.includes("watch=true")) {
       response.write("first event\n");
       request.socket.once("close", () => ended.resolve());
+    } else if (request.url?.endsWith("/endpoints")) {
+      response.write("The beginning");
+    } else if (request.url?.endsWith("/log")) {
+      response.end("a".repeat(largeLog));
     } else {
       const { url, method, headers } = request;
       response.setHeader("content-type", "text/html");
@@ -253,6 +261,31 @@ it("lets pages ask other hosts for what stays open, and ends it as they leave", 
   expect(String(event)).toBe("first event\n");
   request.destroy();
   await cluster.watchEnded;
+});
+
+it("tells windows that an answer has broken off once nothing comes, but not who takes his time to read it", async () => {
+  const { setTimeout: setTimeoutOfSocket } = Socket.prototype;
+  vi.spyOn(Socket.prototype, "setTimeout").mockImplementation(function (this: Socket, time, ...on) {
+    return setTimeoutOfSocket.call(this, time / 100, ...on);
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { host, ...headers } = fromPage;
+  const { hostname: servername } = new URL(origin);
+  const browser = connect(`https://127.0.0.1:${port}`, { ca, servername });
+  onTestFinished(() => browser.destroy());
+  const get = (path: string) =>
+    browser.request({
+      ":authority": host,
+      ":path": `/clusters/${id}/kube-api/api/v1/${path}`,
+      ...headers,
+    });
+
+  await expect(text(get("endpoints"))).rejects.toThrow("INTERNAL_ERROR");
+
+  const log = get("pods/web/log");
+  await once(log, "response");
+  await setTimeout(500);
+  expect(await text(log)).toHaveLength(largeLog);
 });
 
 it("connects who upgrades with the cluster", async () => {

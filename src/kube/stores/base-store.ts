@@ -169,8 +169,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   readonly #unlisted: Map<string, number> = observable.map();
   /** What was listed and is followed since: namespaces, or the empty text for all of them. */
   readonly #known = observable.set<string>();
-  /** One for each list of what is not known. */
-  readonly #firstLists = observable.set<object>([], { deep: false });
+  /** The namespace of each list of what is not known. */
+  readonly #firstLists = observable.map<object, string>([], { deep: false });
   /** By namespace, the version that its list has begun with. */
   readonly #listedVersions = new Map<string, string | undefined>();
   /** By namespace, the version of the last change that was heard of while it was listed. */
@@ -303,7 +303,13 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       if (listed) {
         setUnlisted();
-        runInAction(() => this.#known.add(namespace));
+        runInAction(() => {
+          if (namespace === "") {
+            this.#known.clear();
+          }
+
+          this.#known.add(namespace);
+        });
       }
 
       return listed;
@@ -314,7 +320,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     chainSignal(reading, reqInit?.signal ?? undefined);
 
     if (!this.#isKnown(namespace)) {
-      runInAction(() => this.#firstLists.add(firstList));
+      runInAction(() => this.#firstLists.set(firstList, namespace));
     }
 
     try {
@@ -382,7 +388,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   /** Learns what is followed from now on. What else was listed gets old. */
   followOnly(parts: readonly string[]): void {
     runInAction(() => {
-      this.#known.replace(parts.filter((part) => this.#isKnown(part)));
+      // Those that were listed by themselves stay known while the whole cluster is on its way.
+      if (!parts.includes("")) {
+        this.#known.replace(parts.filter((part) => this.#isKnown(part)));
+      }
 
       for (const namespace of [...this.#unlisted.keys()]) {
         if (!parts.includes(namespace)) {
@@ -397,6 +406,17 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return this.isLoaded && this.#firstLists.size === 0;
   }
 
+  /** The same of some namespaces alone, whatever else is on its way for others. */
+  isCompleteIn(namespaces: readonly string[]): boolean {
+    const awaited = new Set(this.#firstLists.values());
+    const isThere = (namespace: string) =>
+      this.#known.has(namespace) ||
+      this.#known.has("") ||
+      (this.isLoaded && !awaited.has(namespace) && !awaited.has(""));
+
+    return namespaces.length > 0 ? namespaces.every(isThere) : this.isComplete;
+  }
+
   /** What is asked for, each by itself, to read some namespaces: the empty text stands for the whole cluster. */
   getReadParts(_namespaces: readonly string[]): readonly string[] {
     return [""];
@@ -408,6 +428,15 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   /** How many items there are besides: they are on their way, or there are too many of them. */
   get unlistedCount(): number {
     return this.#unlisted.get("") ?? sum([...this.#unlisted.values()]);
+  }
+
+  /** The same of some namespaces alone, or of the whole cluster where they are listed with it. */
+  getUnlistedCountIn(namespaces: readonly string[]): number {
+    const parts = new Set(namespaces.map((name) => (this.#known.has(name) ? name : "")));
+
+    return parts.has("")
+      ? this.unlistedCount
+      : sum([...parts].map((part) => this.#unlisted.get(part) ?? 0));
   }
 
   /** Learns that items came by themselves, or went, that were not listed. */

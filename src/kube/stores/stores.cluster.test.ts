@@ -379,8 +379,8 @@ it("misses no change in one namespace while it still lists another, whoever else
   await expect.poll(() => store.getByName("new", cluster.namespace)).toBeDefined();
 });
 
-/** Lets lists of a namespace arrive only once that is called. */
-const holdLists = (namespace: string) => {
+/** Lets the lists of a path arrive only once that is called. */
+const holdLists = (listPath: string) => {
   const { promise, resolve } = Promise.withResolvers<void>();
   const isHeld = vi.fn();
   const { address } = cluster;
@@ -388,7 +388,7 @@ const holdLists = (namespace: string) => {
   substitute(window.di, fetchFromClusterInjectionToken, async (path, init) => {
     const answer = await fetch(address + path, init);
 
-    if (path.startsWith(`${getPath(namespace)}?limit`)) {
+    if (path.startsWith(`${listPath}?limit`)) {
       isHeld();
       await promise;
     }
@@ -402,7 +402,7 @@ const holdLists = (namespace: string) => {
 it("tells that the items of one more namespace are on their way", async () => {
   const other = await createNamespace("late");
   await createConfigMap("one", "", other);
-  const { release, isHeld } = holdLists(other);
+  const { release, isHeld } = holdLists(getPath(other));
   const { store } = await subscribe();
   await expect.poll(() => store.isComplete).toBe(true);
 
@@ -412,6 +412,20 @@ it("tells that the items of one more namespace are on their way", async () => {
   release();
   await expect.poll(() => store.isComplete).toBe(true);
   expect(store.getByName("one", other)).toBeDefined();
+});
+
+it("has all of a namespace also while the rest of its cluster is on its way for others", async () => {
+  const wholeCluster = holdLists("/api/v1/configmaps");
+  await createConfigMap("one");
+  const { store } = await subscribe();
+  await expect.poll(() => store.isComplete).toBe(true);
+
+  runInAction(() => window.isWholeCluster.set(true));
+  await expect.poll(() => wholeCluster.isHeld.mock.calls).toHaveLength(1);
+  const isComplete = (...others: string[]) => store.isCompleteIn([cluster.namespace, ...others]);
+  expect([isComplete(), isComplete("other")]).toEqual([true, false]);
+  wholeCluster.release();
+  await expect.poll(() => isComplete("other")).toBe(true);
 });
 
 it("forgets how many items are missing in namespaces that nobody looks at any more", async () => {
@@ -433,7 +447,7 @@ it("forgets how many items are missing in namespaces that nobody looks at any mo
 it("keeps what the user does while a list is on its way, which tells of what was before", async () => {
   await createConfigMap("changed", "old");
   await createConfigMap("removed");
-  const { release, isHeld } = holdLists(cluster.namespace);
+  const { release, isHeld } = holdLists(getPath());
   const { store } = await subscribe();
   await expect.poll(() => isHeld.mock.calls).toHaveLength(1);
   const getTexts = () =>
@@ -555,7 +569,7 @@ it("tells that objects may be old from the loss of their cluster until they are 
 
 it("tells of the loss of their cluster also while more objects are on their way", async () => {
   await createConfigMap("one");
-  const { isHeld } = holdLists(cluster.namespace);
+  const { isHeld } = holdLists(getPath());
   const { store } = await subscribe();
   await expect.poll(() => isHeld.mock.calls).toHaveLength(1);
   await store.load({ name: "one", namespace: cluster.namespace });

@@ -30,6 +30,8 @@ export type ItemListConfig<Item, Param> = {
   readonly id: string;
   readonly items: (di: Di, param: Param) => MaybePromise<Reactive<readonly Item[]>>;
   readonly getRowId: (item: Item) => string;
+  /** How many of them are meant for one view, which shows no others. All unless given. */
+  readonly amountOfItems?: (di: Di, param: Param) => MaybePromise<Reactive<number>>;
   readonly isReady?: (di: Di, param: Param) => MaybePromise<Reactive<boolean>>;
   readonly unlistedCount?: (di: Di, param: Param) => MaybePromise<Reactive<number>>;
   readonly failedLoading?: (di: Di, param: Param) => MaybePromise<Reactive<boolean>>;
@@ -111,15 +113,13 @@ export const getItemListBunch = <Item, Param extends object>(
     _private: getInjectableBunch({
       tableKind: getTableKindInjectableBunch({ id: `table-kind-for(${id})`, kind }),
       items: ofData("items", consumables.itemsInjectionToken, config.items),
-      isReady: ofData(
-        "is-ready",
-        consumables.isReadyInjectionToken,
-        config.isReady ?? always(true),
+      isReady: ofView("is-ready", consumables.isReadyInjectionToken, async (di, param) =>
+        (config.isReady ?? always(true))(di, param),
       ),
-      unlistedCount: ofData(
+      unlistedCount: ofView(
         "unlisted-count",
         consumables.unlistedCountInjectionToken,
-        config.unlistedCount ?? always(0),
+        async (di, param) => (config.unlistedCount ?? always(0))(di, param),
       ),
       failedLoading: ofData(
         "failed-loading",
@@ -148,7 +148,7 @@ export const getItemListBunch = <Item, Param extends object>(
         async (di, param) => {
           const items = await di.inject(consumables.itemsInjectionToken, param);
 
-          return computed(() => items.get().length);
+          return config.amountOfItems?.(di, param) ?? computed(() => items.get().length);
         },
       ),
       filters: ofView("filters", consumables.filtersInjectionToken, (di, param) => {

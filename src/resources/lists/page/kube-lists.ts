@@ -3,17 +3,25 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isDefined, noop } from "#core/utilities/values/defined.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
+import {
+  type ClusterTab,
+  clusterTabLifecycle,
+  selectedNamespacesForFilteringInjectionToken,
+} from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import {
   errorsOfStoreInjectionToken,
   subscribeStoresInjectionToken,
 } from "#kube/stores/contracts.ts";
 import type { PersistableState } from "#storage/persisted-state/contracts.ts";
-import { getPersistedTableStateInjectionToken } from "#ui/components/table/contracts.ts";
+import {
+  getPersistedTableStateInjectionToken,
+  getTableKind,
+} from "#ui/components/table/contracts.ts";
 import { getInitialTableState } from "#ui/components/table/table-state.ts";
 import { getItemListBunch, type ListLifecycle } from "./item-list-bunch.ts";
 import type { ListContributables, SortByState } from "./list-tokens.ts";
@@ -168,6 +176,23 @@ export const getKubeStoreItemListBunch = <
     instantiate: async (di, param: ClusterTab) => storeFor(di, param as Param),
   });
 
+  const isNamespaced = async (di: Di, param: ClusterTab) =>
+    (await di.inject(storeInjectable, param)).api.isNamespaced;
+
+  /** Those that a tab shows, while others may show more. */
+  const getNamespaces = async (di: Di, param: ClusterTab): Promise<Reactive<readonly string[]>> =>
+    (await isNamespaced(di, param))
+      ? di.inject(selectedNamespacesForFilteringInjectionToken, param)
+      : computed(() => []);
+
+  const namespaceFilter = getNamespaceFilterBunch({
+    id: `kube-list-namespace-filter-for(${id})`,
+    tableId: getTableKind<Item>()(id),
+    lifecycle: viewLifecycle,
+    getNamespaces: (object) => [object.getNs()].filter(isDefined),
+    isNamespaced,
+  });
+
   const list = getItemListBunch<Item, ClusterTab>({
     id,
     lifecycle,
@@ -186,15 +211,23 @@ export const getKubeStoreItemListBunch = <
 
       return items;
     },
+    amountOfItems: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+      const filter = await di.inject(namespaceFilter.filter, param);
+
+      return computed(() => store.contextItems.filter(filter.get() ?? (() => true)).length);
+    },
     isReady: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
+      const namespaces = await getNamespaces(di, param);
 
-      return computed(() => store.isComplete);
+      return computed(() => store.isCompleteIn(namespaces.get()));
     },
     unlistedCount: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
+      const namespaces = await getNamespaces(di, param);
 
-      return computed(() => store.unlistedCount);
+      return computed(() => store.getUnlistedCountIn(namespaces.get()));
     },
     failedLoading: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
@@ -226,17 +259,7 @@ export const getKubeStoreItemListBunch = <
         injectionToken: kubeResourceTableIdByPluralNameInjectionToken.for(id.replaceAll("-", "")),
         instantiate: () => list.kind,
       }),
-      namespaceFilter: getNamespaceFilterBunch({
-        id: `kube-list-namespace-filter-for(${id})`,
-        tableId: list.kind,
-        lifecycle: viewLifecycle,
-        getNamespaces: (object) => [object.getNs()].filter(isDefined),
-        isNamespaced: async (di, param) => {
-          const { api } = await di.inject(storeInjectable, param);
-
-          return api.isNamespaced;
-        },
-      }),
+      namespaceFilter,
       arrangement: getClusterScopedItemListBunchFor(list, { ...arrangement, scope }),
     }),
     _isKubeStoreItemListBunch: true as const,

@@ -36,7 +36,7 @@ export type ListReadings<Item> = {
   readonly aggregatedColumns: IComputedValue<readonly AggregatedColumn<Item>[]>;
   readonly filters: IComputedValue<readonly Predicate<Item>[]>;
   readonly resetFilters: () => void;
-  readonly amountOfItems: Promise<IComputedValue<number>>;
+  readonly amountOfItems: Promise<Reactive<number>>;
   readonly isReady: Promise<Reactive<boolean>>;
   /** How many items there are besides: they are on their way, or there are too many of them. */
   readonly unlistedCount: Promise<Reactive<number>>;

@@ -13,17 +13,20 @@ import { Div } from "#ui/elements/elements.ts";
 
 const format = new Intl.NumberFormat("en").format;
 
-/** "3 of 10 items", "3 of the first 1000 of 100,529 items", "500 items, more come" */
+/** "3 of 10 items", "3 of the first 1000 of 100,529 items", "500 items, more come", "500 items so far" */
 export const getCountText = ({
   shown,
   all,
   unlisted,
   isReady,
+  hasFailed,
 }: {
   readonly shown: number;
   readonly all: number;
   readonly unlisted: number;
   readonly isReady: boolean;
+  /** Whether something keeps the rest from coming. */
+  readonly hasFailed: boolean;
 }) => {
   const part = shown === all ? "" : `${shown} of `;
 
@@ -31,30 +34,34 @@ export const getCountText = ({
     return `${part && `${part}the `}first ${all} of ${format(all + unlisted)} items`;
   }
 
-  return `${part}${all} ${all === 1 ? "item" : "items"}${isReady ? "" : ", more come"}`;
+  const rest = isReady ? "" : hasFailed ? " so far" : ", more come";
+
+  return `${part}${all} ${all === 1 ? "item" : "items"}${rest}`;
 };
 
 /** How many items a list shows. Where there is no room for all of the text, there is none of it. */
 export const ItemCountToolbarComponent = observer(({ tableId, param }: ListPartProps) => {
-  const { filteredItemsInjectionToken, isReadyInjectionToken, itemsInjectionToken } =
+  const { amountOfItemsInjectionToken, filteredItemsInjectionToken, isReadyInjectionToken } =
     listConsumables;
-  const { unlistedCountInjectionToken } = listConsumables;
+  const { loadErrorsInjectionToken, unlistedCountInjectionToken } = listConsumables;
   const shown = useInjectAsReactive(filteredItemsInjectionToken.for(tableId), param).get();
-  const all = useInjectAsReactive(itemsInjectionToken.for(tableId), param).get();
+  const all = useInjectAsReactive(amountOfItemsInjectionToken.for(tableId), param).get();
 
   const isReady = useInjectAsReactive(isReadyInjectionToken.for(tableId), param).get();
   const unlisted = useInjectAsReactive(unlistedCountInjectionToken.for(tableId), param).get();
+  const errors = useInjectAsReactive(loadErrorsInjectionToken.for(tableId), param).get();
   const isKnown = shown && all && isReady && unlisted;
 
   return (
     <Div $className="ItemCount" role="status">
-      {isKnown && (isReady.get() || all.get().length > 0) ? (
+      {isKnown && (isReady.get() || all.get() > 0) ? (
         <span>
           {getCountText({
             shown: shown.get().length,
-            all: all.get().length,
+            all: all.get(),
             unlisted: unlisted.get(),
             isReady: isReady.get(),
+            hasFailed: Boolean(errors?.get()?.length),
           })}
         </span>
       ) : (

@@ -215,9 +215,10 @@ it("takes the shortcut to its search, whatever tabs are hidden", async () => {
 
 it.each([
   [{ shown: 1, all: 1, unlisted: 0, isReady: true }, "1 item"],
+  [{ shown: 500, all: 500, unlisted: 9, isReady: false, hasFailed: true }, "500 items so far"],
   [{ shown: 3, all: 500, unlisted: 29_500, isReady: false }, "3 of 500 items, more come"],
   [{ shown: 1000, all: 1000, unlisted: 99_529, isReady: true }, "first 1000 of 100,529 items"],
   [{ shown: 3, all: 1000, unlisted: 9, isReady: true }, "3 of the first 1000 of 1,009 items"],
 ])("tells of %j: %s", (counts, expected) => {
-  expect(getCountText(counts)).toBe(expected);
+  expect(getCountText({ hasFailed: false, ...counts })).toBe(expected);
 });

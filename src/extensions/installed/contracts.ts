@@ -29,6 +29,8 @@ export type InstalledExtensionRecord = {
   /** `local:<path of package.json>` or `public:<name>`. */
   readonly id: string;
   readonly name: string;
+  /** What users are shown where the name is not enough: other extensions of this origin have the same. */
+  readonly title?: string | undefined;
   readonly version?: string | undefined;
   readonly description?: string | undefined;
   readonly author?: string | undefined;

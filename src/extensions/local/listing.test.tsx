@@ -24,6 +24,8 @@ const manifests: Readonly<Record<string, unknown>> = {
   "/notes/package.json": { name: "notes", version: "1.0.0", author: "Anna <anna@acme.test>" },
   "/own/package.json": { name: "own", "ostrel-ungoverned-extension": true },
   "/broken/package.json": 7,
+  "/work/twin/package.json": { name: "twin" },
+  "/copies/twin/package.json": { name: "twin" },
 };
 
 it("lists local extensions, broken ones too, and holds them back as long as the organisation says so", async () => {
@@ -58,6 +60,11 @@ it("lists local extensions, broken ones too, and holds them back as long as the 
     status: "corrupted",
     errorMessage: "Failed to read package.json: not a package.json",
   });
+
+  expect(records?.get().flatMap(({ title = [] }) => title)).toEqual([
+    "twin (work/twin)",
+    "twin (copies/twin)",
+  ]);
 
   runInAction(() => claims.set({ extensions_local_allowed: false }));
   await expect.poll(() => get("notes")?.status).toBe("withheld");

@@ -2,6 +2,7 @@ import { computed } from "mobx";
 import { getDirnameOfPathInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { getTellingEnd } from "#core/utilities/texts/telling-ends.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import {
   type InstalledExtensionRecord,
@@ -18,6 +19,19 @@ import {
 } from "../contracts.ts";
 import { openUninstallLocalExtensionModalInjectable } from "./asking.tsx";
 import { noPublishing, tellOfLocalExtensionsInjectable } from "./contracts.ts";
+
+/** Tells those of one name apart by their folders. */
+const withTitles = (records: readonly InstalledExtensionRecord[]) =>
+  records.map((record) => {
+    const { id, name, directoryPath = "" } = record;
+    const folders = records.flatMap((other) =>
+      other.name === name && other.id !== id ? (other.directoryPath ?? "") : [],
+    );
+
+    return folders.length > 0
+      ? { ...record, title: `${name} (${getTellingEnd(directoryPath, folders)})` }
+      : record;
+  });
 
 export const localExtensionRecordsInjectable = getInjectable({
   id: "local-extension-records",
@@ -103,6 +117,6 @@ export const localExtensionRecordsInjectable = getInjectable({
       };
     };
 
-    return computed(() => value.get().map(toRecord));
+    return computed(() => withTitles(value.get().map(toRecord)));
   },
 });

@@ -38,7 +38,7 @@ export const Choice = getInjectableComponent({
     return records.length === 0 ? (
       <P>You have no local extension that can be published.</P>
     ) : (
-      records.map(({ id, name, version, directoryPath, publish }) => (
+      records.map(({ id, name, title = name, version, directoryPath, publish }) => (
         <Button
           key={id}
           $flex={{ verticalAlign: "center", gap: "s" }}
@@ -54,7 +54,7 @@ export const Choice = getInjectableComponent({
             source={directoryPath === undefined ? undefined : { directoryPath }}
             $size="3xl"
           />
-          <Span $color="textHighlight">{name}</Span>
+          <Span $color="textHighlight">{title}</Span>
           {version && `v${version}`}
         </Button>
       ))

@@ -174,7 +174,8 @@ const StateSwitch = observer(({ record, uiOrigin }: Omit<CardProps, "close">) =>
 
 /** All about an installed extension, as it shows beside its row. */
 export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: CardProps) => {
-  const { name, version, origin, activity, description, imageSource, totalDownloads } = record;
+  const { name, title = name, version, origin, activity, description, imageSource } = record;
+  const { totalDownloads } = record;
   const whyNot = record.withheldBecause ?? record.errorMessage;
 
   return (
@@ -200,7 +201,7 @@ export const InstalledExtensionCard = observer(({ record, uiOrigin, close }: Car
         </Div>
         <Div $flex={{ direction: "vertical", gap: "xxs" }} $flexChild="shrinkable">
           <Span $font={{ bold: true, textOverflow: "ellipsis" }} $color="textHighlight">
-            {name}
+            {title}
           </Span>
           <Div $flex={{ verticalAlign: "center", gap: "xs" }} $font={{ size: "xs" }}>
             {version && <span>v{version}</span>}

@@ -92,7 +92,9 @@ export const installedExtensionsInNavigator = getNavigatorItemKindInjectableBunc
       return computed(() =>
         records.get().length === 0
           ? [nothingInstalled]
-          : records.get().map((record) => ({ id: record.id, name: record.name, record })),
+          : records
+              .get()
+              .map((record) => ({ id: record.id, name: record.title ?? record.name, record })),
       );
     },
   },

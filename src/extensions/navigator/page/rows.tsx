@@ -230,7 +230,8 @@ export const InstalledExtensionRow = observer(
       );
     }
 
-    const { name, status, origin, pushed, imageSource } = record;
+    const { name } = item;
+    const { status, origin, pushed, imageSource } = record;
     const isFaded =
       status === "disabled" || status === "withheld" || isHeldBackBySafeMode(record, isSafeMode);
     const menu = { data: { record, uiOrigin } };

@@ -32,8 +32,9 @@ export const installedExtensionsOfPreferencesInjectable = make(
 );
 
 const Row = observer(({ record }: { readonly record: InstalledExtensionRecord }) => {
-  const { name, version, origin, status, activity, errorMessage, withheldBecause } = record;
-  const { setDisabled, openDetails, removalBlockedBecause, imageSource } = record;
+  const { name, title = name, version, origin, status, activity } = record;
+  const { errorMessage, withheldBecause, removalBlockedBecause } = record;
+  const { setDisabled, openDetails, imageSource } = record;
   const remark = activity ?? withheldBecause ?? errorMessage;
   const isOn = status !== "disabled" && status !== "withheld";
 
@@ -51,7 +52,7 @@ const Row = observer(({ record }: { readonly record: InstalledExtensionRecord })
             $font={{ textOverflow: "ellipsis" }}
             $onClick={() => void openDetails(uiOrigin)}
           >
-            {name}
+            {title}
           </Button>
           {version && <Span $font={{ size: "xs" }}>v{version}</Span>}
           {origin === "Local" && <Badge small label="LOCAL" />}
@@ -68,14 +69,14 @@ const Row = observer(({ record }: { readonly record: InstalledExtensionRecord })
       <Div $tooltip={withheldBecause ?? removalBlockedBecause}>
         <Switch
           size="small"
-          aria-label={`${name} is turned on`}
+          aria-label={`${title} is turned on`}
           checked={isOn}
           $enabled={setDisabled !== undefined}
           onChange={(checked) => void setDisabled?.(!checked, uiOrigin)}
         />
       </Div>
       <MoreButton
-        aria-label={`Actions of ${name}`}
+        aria-label={`Actions of ${title}`}
         $dropDownMenu={dropDownMenu(installedExtensionMenuKind, { data: { record, uiOrigin } })}
       />
     </Div>

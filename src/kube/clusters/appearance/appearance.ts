@@ -2,6 +2,7 @@ import { action, computed, observable } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { hashText } from "#core/utilities/texts/hash.ts";
+import { getTellingEnd } from "#core/utilities/texts/telling-ends.ts";
 import { ensurePersistenceInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ClusterRecord,
@@ -157,26 +158,13 @@ export const clustersByOwnNameInjectable = make("clusters-by-own-name", (di) => 
   );
 });
 
-const getPath = ({ origin, kubeconfigFilePath }: ClusterRecord) =>
-  (origin ?? kubeconfigFilePath).replaceAll("\\", "/");
+const getPath = ({ origin, kubeconfigFilePath }: ClusterRecord) => origin ?? kubeconfigFilePath;
 
-/**
- * What tells a cluster from others of its name: where it is in its cloud or the file that it comes from, with
- * as many folders as it takes.
- */
+/** What tells a cluster from others of its name: where it is in its cloud, or the file that it comes from. */
 const getOrigin = (cluster: ClusterRecord, namesakes: readonly ClusterRecord[]) => {
   const others = namesakes.filter(({ id }) => id !== cluster.id).map(getPath);
-  const parts = getPath(cluster).split("/");
 
-  for (let count = 1; count <= parts.length; count++) {
-    const end = parts.slice(-count).join("/");
-
-    if (!others.some((other) => `/${other}`.endsWith(`/${end}`))) {
-      return end;
-    }
-  }
-
-  return cluster.contextName;
+  return getTellingEnd(getPath(cluster), others) ?? cluster.contextName;
 };
 
 export const clusterDisplayNameInjectable = getInjectable({

@@ -1,3 +1,5 @@
+import { defaultRangeExtractor } from "@tanstack/react-virtual";
+import { union } from "es-toolkit";
 import { observer } from "mobx-react";
 import {
   type ComponentProps,
@@ -16,6 +18,7 @@ import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contr
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import type { ColumnDefinition } from "./columns.ts";
 import type { DrawnTable } from "./drawn-table.ts";
+import { findSelectedRows } from "./selected-rows.ts";
 import type { Aim } from "./use-aim.ts";
 import { defaultRowHeight, useRowInUse } from "./use-row-in-use.ts";
 
@@ -47,7 +50,7 @@ type RowsProps<Row, Param> = RowOptions<Row, Param> & {
   readonly aim: Aim;
 };
 
-/** Draws the rows that are in view, and a few around them. */
+/** Draws the rows that are in view, a few around them, and those that text is selected in: it would be so no longer. */
 export const Rows = <Row, Param>({
   rows,
   getRowId,
@@ -64,6 +67,13 @@ export const Rows = <Row, Param>({
     estimateSize: (index) => rowHeights?.[index] ?? defaultRowHeight,
     initialOffset: getInitialOffset,
     overscan: 5,
+    rangeExtractor: (range) => {
+      const selected = findSelectedRows(holder.current, (id) =>
+        rows.findIndex((row) => getRowId(row) === id),
+      );
+
+      return union(defaultRangeExtractor(range), selected).sort((one, other) => one - other);
+    },
   });
   useRowInUse({ holder, virtualizer, rows, getRowId, aim });
   const items = virtualizer.getVirtualItems();
@@ -101,9 +111,10 @@ export const Rows = <Row, Param>({
         }}
         {...focusHandlers}
       >
-        {items.map(({ index, size }) => {
+        {items.map(({ index, size, start }, place) => {
           const row = rows[index] as Row;
           const id = getRowId(row);
+          const gap = start - (items[place - 1]?.end ?? start);
 
           return (
             <TableRow
@@ -111,6 +122,7 @@ export const Rows = <Row, Param>({
               id={id}
               row={row}
               height={size}
+              gap={gap}
               isSelected={id === selectedItemId}
               {...options}
             />
@@ -183,6 +195,8 @@ type RowProps<Row, Param> = RowOptions<Row, Param> & {
   readonly id: string;
   readonly row: Row;
   readonly height: number;
+  /** The room for rows before it that are not drawn. */
+  readonly gap: number;
   readonly isSelected: boolean;
 };
 
@@ -195,6 +209,7 @@ const TableRow = observer(
     param,
     columns,
     height,
+    gap,
     isSelected,
     isActivatable,
     rowClassName,
@@ -209,7 +224,7 @@ const TableRow = observer(
         data-row={id}
         data-selected={isSelected}
         aria-selected={isSelected}
-        style={{ height }}
+        style={{ height, marginTop: gap }}
         $textSelectable
         $disabled={disabled}
         $dropDownMenu={rowDropDownMenu?.(row)}

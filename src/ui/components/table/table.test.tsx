@@ -321,6 +321,28 @@ it("draws of 300 columns only those in view, each in its place", async () => {
   expect(document.querySelectorAll("[data-row] [role=cell]").length).toBeLessThan(100);
 });
 
+it("leaves text selected that is scrolled out of view, and draws it no longer once it is not", async () => {
+  await renderTable({
+    data: Array.from({ length: 1_000 }, (_, index) => ({ name: `pod-${index}` })),
+  });
+  const table = page.getByRole("table").element();
+  const selection = getSelection();
+  const text = (index: number) => page.getByText(`pod-${index}`, { exact: true }).element();
+  selection?.setBaseAndExtent(text(1), 0, text(2), 1);
+  const getTop = () => text(500).getBoundingClientRect().top - table.getBoundingClientRect().top;
+
+  table.scrollTop = 36 * 500;
+  await expect.poll(getRows).toContain("pod-500");
+  expect(getRows().slice(0, 3)).toEqual(["pod-1", "pod-2", "pod-495"]);
+  expect(getTop()).toBeLessThan(100);
+  expect(String(selection)).toMatch(/pod-1.*pod-2/s);
+
+  selection?.empty();
+  table.scrollTop = 36 * 600;
+  await expect.poll(getRows).toContain("pod-600");
+  expect(getRows()).not.toContain("pod-1");
+});
+
 it("stays where it is scrolled to when something gets the focus that is always in view", async () => {
   const Menu = () => <button type="button">⋮</button>;
   const menu = { id: "menu", header: Menu, renderValue: Menu, size: 40 };

@@ -36,8 +36,7 @@ const whileKubectlWaits = async (kubeconfig: string, write: () => Promise<void>)
 
 const mostAttempts = 5;
 
-/** Keeps new tokens where kubectl and the processes of other clusters look for them, too, in place of a spent one. */
-export const keepTokens = (kubeconfig: string, spent: string, tokens: Tokens): Promise<void> =>
+const keepTokensIn = (kubeconfig: string, spent: string, tokens: Tokens): Promise<void> =>
   whileKubectlWaits(kubeconfig, async () => {
     for (let attempt = 1; ; attempt += 1) {
       try {
@@ -53,12 +52,12 @@ export const keepTokens = (kubeconfig: string, spent: string, tokens: Tokens): P
     }
   });
 
-export const tellFailure = (error: unknown): void =>
-  tell(`The new login could not be kept: ${formatUnknownError(error)}`);
-
-/** Other kubeconfigs may have the same login. Theirs would end with the spent token, and some issuers then end both. */
-export const keepTokensInCopies = async (
-  kubeconfigs: readonly string[],
+/**
+ * Keeps new tokens where kubectl and the processes of other clusters look for them, too, in place of a spent one. By
+ * that, some issuers would end the whole login.
+ */
+export const keepTokens = async (
+  kubeconfigs: Iterable<string>,
   spent: string,
   tokens: Tokens,
 ): Promise<void> => {
@@ -66,7 +65,9 @@ export const keepTokensInCopies = async (
     const text = await readFile(kubeconfig, "utf8").catch(() => "");
 
     if (text.includes(spent)) {
-      await keepTokens(kubeconfig, spent, tokens).catch(tellFailure);
+      await keepTokensIn(kubeconfig, spent, tokens).catch((error) =>
+        tell(`The new login could not be kept: ${formatUnknownError(error)}`),
+      );
     }
   }
 };

@@ -1,6 +1,7 @@
 import { readFile, stat } from "node:fs/promises";
 import { dirname, resolve } from "node:path";
 import { parse } from "yaml";
+import { isDefined } from "#core/utilities/values/defined.ts";
 
 export type ExecPlugin = {
   readonly apiVersion: string;
@@ -164,6 +165,16 @@ const getOidcProvider = async (
         ),
       }
     : undefined;
+};
+
+/** The logins by OpenID Connect of all users in a kubeconfig, without the files that they name. */
+export const readOidcProviders = async (kubeconfig: string): Promise<readonly OidcProvider[]> => {
+  const { users } = (parse(await readFile(kubeconfig, "utf8")) ?? {}) as Kubeconfig;
+  const providers = (users ?? []).map(({ name, user }) =>
+    getOidcProvider(name, user?.["auth-provider"], async () => undefined),
+  );
+
+  return (await Promise.all(providers)).filter(isDefined);
 };
 
 /** Node.js writes a byte for each letter. */

@@ -4,13 +4,14 @@ import { request as httpsRequest } from "node:https";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
+import { isEqual } from "es-toolkit";
 import { isObject, noop } from "#core/utilities/values/defined.ts";
 import { tryLock } from "#desktop/main/system/file-lock.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createConnections } from "./connections.ts";
 import type { ExecCredential } from "./exec-plugin.ts";
-import { keepTokens, keepTokensInCopies, tellFailure } from "./keep-tokens.ts";
-import type { OidcProvider } from "./kubeconfig.ts";
+import { keepTokens } from "./keep-tokens.ts";
+import { type OidcProvider, readOidcProviders } from "./kubeconfig.ts";
 
 /** In seconds. A token that ends so soon may have ended when it arrives. Kubectl renews its login then, too. */
 const shortestRest = 10;
@@ -18,16 +19,23 @@ const shortestRest = 10;
 /** In seconds, at most. By so much sooner we renew a login, lest kubectl spends the same refresh token meanwhile. */
 const longestLead = 60;
 
-/** How many seconds a token lasts from now on, and did at first. */
-const readTimes = (token: string | undefined) => {
+type Claims = { readonly exp?: number; readonly iat?: number; readonly sub?: string };
+
+const readClaims = (token: string | undefined): Claims => {
   try {
     const [, claims = ""] = (token ?? "").split(".");
-    const { exp, iat = exp } = JSON.parse(Buffer.from(claims, "base64url").toString());
 
-    return { rest: exp - Date.now() / 1_000, life: exp - iat };
+    return JSON.parse(Buffer.from(claims, "base64url").toString());
   } catch {
-    return { rest: 0, life: 0 };
+    return {};
   }
+};
+
+/** How many seconds a token lasts from now on, and did at first. */
+const readTimes = (token: string | undefined) => {
+  const { exp = 0, iat = exp } = readClaims(token);
+
+  return { rest: exp - Date.now() / 1_000, life: exp - iat };
 };
 
 const isValid = (token: string | undefined) => readTimes(token).rest > shortestRest;
@@ -119,17 +127,41 @@ export const createOidcLogin = (
 ) => {
   const { issuer = "", clientId, clientSecret, authorities } = provider;
   let { idToken, refreshToken } = provider;
-  /** The refresh token that is still in the kubeconfig though it has been used. */
-  let spent: string | undefined;
+  /** What the kubeconfig had last. It may stay there though it has been used. */
+  let seen = provider;
   /** Why a refresh token is of no use any more. Issuers may lock out who goes on to send it. */
   let end: { readonly refreshToken: string | undefined; readonly reason: Error } | undefined;
   let renewing: Promise<ExecCredential> | undefined;
 
+  const getAllKubeconfigs = () => new Set([kubeconfig, ...getKubeconfigs()]);
+
+  /** Whether it is a later copy of this login. Kubectl renews only that of the user whom it has asked for. */
+  const isNewer = (other: OidcProvider) => {
+    const { sub } = readClaims(idToken);
+
+    return (
+      sub !== undefined &&
+      sub === readClaims(other.idToken).sub &&
+      other.issuer === issuer &&
+      other.clientId === clientId &&
+      readTimes(other.idToken).rest > readTimes(idToken).rest
+    );
+  };
+
   const takeKept = async () => {
     const kept = await readAnew().catch(() => undefined);
 
-    if (kept?.refreshToken && kept.refreshToken !== spent) {
+    if (kept?.refreshToken && !isEqual(kept, seen)) {
+      seen = kept;
       ({ idToken, refreshToken } = kept);
+    }
+
+    for (const each of getAllKubeconfigs()) {
+      for (const other of await readOidcProviders(each).catch(() => [])) {
+        if (other.refreshToken && isNewer(other)) {
+          ({ idToken, refreshToken } = other);
+        }
+      }
     }
   };
 
@@ -155,14 +187,7 @@ export const createOidcLogin = (
     idToken = given.id_token;
     refreshToken = given.refresh_token ?? used;
 
-    try {
-      await keepTokens(kubeconfig, used, { idToken, refreshToken });
-    } catch (error) {
-      spent = used;
-      tellFailure(error);
-    }
-
-    await keepTokensInCopies(getKubeconfigs(), used, { idToken, refreshToken });
+    await keepTokens(getAllKubeconfigs(), used, { idToken, refreshToken });
   };
 
   const exchangeOrTakeKept = async () => {

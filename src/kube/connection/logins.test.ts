@@ -64,8 +64,8 @@ const ask = async (cluster: object, user: object) => {
   return { status: answer.status, body: await answer.json() };
 };
 
-const getToken = (expiresIn: number) => {
-  const claims = { exp: Date.now() / 1_000 + expiresIn };
+const getToken = (expiresIn: number, sub = "me") => {
+  const claims = { sub, exp: Date.now() / 1_000 + expiresIn };
 
   return `e30.${Buffer.from(JSON.stringify(claims)).toString("base64url")}.signature`;
 };
@@ -163,6 +163,36 @@ it("renews a login once for all of its clusters, and takes what kubectl has rene
   await writeFile(path, kept);
   expect(await answers).toEqual([200, 200, 200]);
   expect(current).toBe(3);
+});
+
+it.each([
+  { taken: "the login", token: getToken(3_600), sent: [] },
+  { taken: "also one that has expired", token: getToken(-60), sent: ["second"] },
+  { taken: "none of somebody else", token: getToken(3_600, "other"), sent: ["first"] },
+])("takes $taken that kubectl has renewed in another entry", async (each) => {
+  const sent: (string | null)[] = [];
+  const { address } = await startServer(async (request, response) => {
+    if (request.url === "/token") {
+      sent.push(new URLSearchParams(await text(request)).get("refresh_token"));
+    }
+
+    response.end(JSON.stringify({ token_endpoint: `${address}/token`, id_token: getToken(3_600) }));
+  });
+  const config = {
+    "idp-issuer-url": address,
+    "client-id": "kubernetes",
+    "id-token": getToken(-3_600),
+    "refresh-token": "first",
+  };
+  const { fetch } = await start({ server: address }, { "auth-provider": { name: "oidc", config } });
+  const path = join(folder, "config");
+  const { users, ...others } = parse(readFileSync(path, "utf8"));
+  const renewed = { ...config, "id-token": each.token, "refresh-token": "second" };
+  users.push({ name: "again", user: { "auth-provider": { name: "oidc", config: renewed } } });
+  await writeFile(path, stringify({ ...others, users }));
+
+  expect((await fetch("/version")).status).toBe(200);
+  expect(sent).toEqual(each.sent);
 });
 
 it("sends a refresh token no more that has ended, and goes on with the next login", async () => {

@@ -8,10 +8,15 @@ import { dashboardsFeatureForPage } from "#dashboards/page/feature.ts";
 import { extensionsFeatureForPage } from "#extensions/page/feature.ts";
 import { completePageFeature } from "#shell/windows/page/feature.ts";
 import { spacesFeatureForPage } from "#spaces/page/feature.ts";
+import { cloudNotificationsFeature } from "#workspace/notices/page/feature.ts";
+import { telemetryPreferencesFeature } from "#workspace/preference-pages/page/feature.ts";
 
 /** The areas that join a window once it is drawn, in a bundle of their own. Each lists its own features. */
 export const laterWindowFeatures: readonly Feature[] = [
   accountFeatureForPage,
+  // They stand in the top bar and in the preferences after what the others bring, which would move them.
+  cloudNotificationsFeature,
+  telemetryPreferencesFeature,
   cloudsFeatureForPage,
   spacesFeatureForPage,
   dashboardsFeatureForPage,

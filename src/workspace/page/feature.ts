@@ -9,7 +9,6 @@ import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts
 import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/navigation/history/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
-import { cloudNotificationsFeature } from "#workspace/notices/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { userOnboardingWizardFeature } from "#workspace/onboarding/page/feature.ts";
 import { routingFeature } from "#workspace/page-address/page/feature.ts";
@@ -17,7 +16,6 @@ import {
   applicationPreferencesFeature,
   editorPreferencesFeature,
   proxyPreferencesFeature,
-  telemetryPreferencesFeature,
   userPreferencesRendererFeature,
 } from "#workspace/preference-pages/page/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
@@ -50,13 +48,11 @@ export const workspaceFeatureForPage = getFeature({
     mainViewRendererKludgeFeature,
     mainViewTabHistoryFeature,
     navigationFeature,
-    cloudNotificationsFeature,
     notificationsFeature,
     preferencesFeature,
     applicationPreferencesFeature,
     editorPreferencesFeature,
     proxyPreferencesFeature,
-    telemetryPreferencesFeature,
     userPreferencesRendererFeature,
     releaseNotesFeature,
     statusBarFeature,

@@ -56,7 +56,12 @@ const getEntryBunch = (
 
         const run = (action: AiAction) => () =>
           di.inject(runAiActionInjectable)(place.clusterId, action, [object]);
-        const entry = { kind: "action", Icon: OrvexIcon, orderNumber: 950 } as const;
+        const entry = {
+          kind: "action",
+          Icon: OrvexIcon,
+          // It may join a toolbar that is there already. At its free end it moves no other away from under the mouse.
+          orderNumber: itemFor === "toolbar" ? -1 : 950,
+        } as const;
 
         return [
           { ...entry, id: "ask-orvex", labelText: "Ask AI" },

@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { entityContextualDisplayNameInjectionToken } from "#catalog/entities/contracts.ts";
-import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useUnmovedContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { rootEntity } from "#kube/entities/contracts.ts";
@@ -30,7 +30,7 @@ export const drillDownOptionsInjectable = make("navigator-drill-down-options", (
 export const NavigatorToolbar = observer(() => {
   const options = useInject(drillDownOptionsInjectable).get();
   const drillDown = useInject(drillDownInjectable);
-  const icons = useContributions(navigatorToolbarIconsInjectionToken);
+  const [icons, handlers] = useUnmovedContributions(navigatorToolbarIconsInjectionToken);
 
   return (
     <div className="NavigatorToolbar" data-testid="navigator-toolbar">
@@ -43,7 +43,7 @@ export const NavigatorToolbar = observer(() => {
         onChange={(option) => option && drillDown(option.value)}
       />
       {icons.length > 0 && (
-        <div className="icons">
+        <div className="icons" {...handlers}>
           {icons.map(({ id, Component }) => (
             <ContributionErrorBoundary
               key={id}

@@ -63,8 +63,8 @@ export const Details = observer((props: DetailsProps) => {
     ...[...rows, ...itemsOf(propertiesOfDetailItems)].toSorted(byOrderNumber),
     ...[
       {
-        // After what the object is made of, before its events.
-        orderNumber: 39,
+        // Before what joins later, such as what is known of its security, which would move the charts on.
+        orderNumber: 29,
         element: <MetricsOfObject key="metrics" {...props} />,
       },
       ...sections,

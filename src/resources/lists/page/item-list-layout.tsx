@@ -1,15 +1,13 @@
 import { observer } from "mobx-react";
 import { Suspense } from "react";
-import { useContributions } from "#core/container/components/use-contributions.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
-import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { ContributedItems } from "#ui/elements/error-boundaries/contributed-items.tsx";
 import { Centred } from "./centred.tsx";
 import { type ItemListLayoutProps, NonInjectedItemListLayoutContent } from "./list-table.tsx";
 import {
   defaultItemListHeaderItemInjectionToken,
   itemListHeaderToolbarItemInjectionToken,
-  type ListPart,
   type ListPartProps,
   listContributables,
 } from "./list-tokens.ts";
@@ -19,18 +17,14 @@ const Parts = observer(
   ({
     parts,
     ...props
-  }: ListPartProps & { readonly parts: typeof itemListHeaderToolbarItemInjectionToken }) =>
-    useContributions(parts.for(props.tableId), props.param).map(
-      ({ id, Component }: ListPart & { readonly id: string }) => (
-        <ContributionErrorBoundary
-          key={id}
-          surface="item-list-header"
-          id={id}
-          Contribution={Component}
-          contributionProps={props}
-        />
-      ),
-    ),
+  }: ListPartProps & { readonly parts: typeof itemListHeaderToolbarItemInjectionToken }) => (
+    <ContributedItems
+      surface="item-list-header"
+      token={parts.for(props.tableId)}
+      parameters={[props.param]}
+      itemProps={props}
+    />
+  ),
 );
 
 /** Draws the list of a kind: its toolbar, and below it the table of all that its filters keep. */

@@ -14,6 +14,7 @@ import {
   type ObjectOfMenu,
 } from "../contracts.ts";
 import { type ItemWithChildren, kubeObjectMenuItemsInjectable, subMenuKind } from "./items.tsx";
+import { useSteadyItems } from "./use-steady-items.ts";
 
 const ListMenu = ({ clusterId, object }: ObjectOfMenu) => (
   <MoreButton
@@ -56,22 +57,30 @@ const ToolbarItem = observer(({ item, children }: ItemWithChildren) => {
   );
 });
 
-const ToolbarMenu = observer(
-  ({ clusterId, object }: { readonly clusterId: string; readonly object: KubeObject }) => {
-    const getItems = useInject(kubeObjectMenuItemsInjectable, { clusterId, itemFor: "toolbar" });
-    const items = useMemo(() => getItems(object), [getItems, object]);
+type ToolbarProps = { readonly clusterId: string; readonly object: KubeObject };
 
-    return (
-      <Div role="toolbar" $flex={{ verticalAlign: "center", gap: "xxs" }} $flexChild="fixed">
-        {items.get().map(({ item, children }) => (
-          <ToolbarItem key={item.id} item={item}>
-            {children}
-          </ToolbarItem>
-        ))}
-      </Div>
-    );
-  },
-);
+const Toolbar = observer(({ clusterId, object }: ToolbarProps) => {
+  const getItems = useInject(kubeObjectMenuItemsInjectable, { clusterId, itemFor: "toolbar" });
+  const current = useMemo(() => getItems(object), [getItems, object]);
+  const { items, handlers } = useSteadyItems(current.get());
+
+  return (
+    <Div
+      role="toolbar"
+      $flex={{ verticalAlign: "center", gap: "xxs" }}
+      $flexChild="fixed"
+      {...handlers}
+    >
+      {items.map(({ item, children }) => (
+        <ToolbarItem key={item.id} item={item}>
+          {children}
+        </ToolbarItem>
+      ))}
+    </Div>
+  );
+});
+
+const ToolbarMenu = (props: ToolbarProps) => <Toolbar key={props.object.selfLink} {...props} />;
 
 export const toolbarMenuInjectable = getInjectable({
   id: "kube-object-toolbar-menu",

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
-import { useContributions } from "#core/container/components/use-contributions.ts";
-import type { InjectionToken2 } from "#core/container/injection-token.ts";
+import type { Alias } from "#core/container/alias.ts";
+import { useUnmovedContributions } from "#core/container/components/use-contributions.ts";
 import type { Ordered } from "#core/utilities/contributions/order.ts";
 import { ContributionErrorBoundary } from "./contribution-error-boundary.tsx";
 
@@ -13,22 +13,34 @@ type ContributedItem<Props> = Ordered & { readonly Component: ComponentType<Prop
  *     <ContributedItems surface="status-bar-item" token={statusBarItemInjectionToken} />
  */
 export const ContributedItems = observer(
-  <Props extends object>({
+  <Props extends object, Parameters extends readonly unknown[] = readonly []>({
     surface,
     token,
+    parameters,
     itemProps,
   }: {
     readonly surface: string;
-    readonly token: InjectionToken2<() => ContributedItem<Props>>;
+    readonly token: Alias<(...parameters: Parameters) => ContributedItem<Props>>;
     readonly itemProps: Props;
-  }) =>
-    useContributions(token).map(({ id, Component }) => (
-      <ContributionErrorBoundary
-        key={id}
-        surface={surface}
-        id={id}
-        Contribution={Component}
-        contributionProps={itemProps}
-      />
-    )),
+  } & ([] extends Parameters
+    ? { readonly parameters?: Parameters }
+    : { readonly parameters: Parameters })) => {
+    const [items, handlers] = useUnmovedContributions(token, ...((parameters ?? []) as never));
+
+    return (
+      items.length > 0 && (
+        <div style={{ display: "contents" }} {...handlers}>
+          {items.map(({ id, Component }) => (
+            <ContributionErrorBoundary
+              key={id}
+              surface={surface}
+              id={id}
+              Contribution={Component}
+              contributionProps={itemProps}
+            />
+          ))}
+        </div>
+      )
+    );
+  },
 );

@@ -4,6 +4,7 @@ import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { isWindowIncomplete } from "#shell/window-messaging/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   extensionsPreferenceNavigationGroupId,
@@ -30,7 +31,7 @@ export const preferenceNavigationGroupsBunch = getInjectableBunch(
   ),
 );
 
-type GroupWithPages = PreferenceNavigationGroup & {
+export type GroupWithPages = PreferenceNavigationGroup & {
   readonly pages: readonly PreferenceNavigationItem[];
 };
 
@@ -70,16 +71,19 @@ export const openPreferencePageInjectable = make("open-preference-page", (di) =>
   };
 });
 
-/** The page that was opened, or else the first. None before it is known which was opened. */
+/** The page that was opened, or else the first. None while that is not known, or is still on its way. */
 export const shownPageInjectable = make("shown-preference-page", (di) => {
+  const getInstances = di.inject(computedInjectManyInjectionToken);
   const pagesByGroup = di.inject(pagesByGroupInjectable);
   const openedPageId = di.inject(openedPageIdInjectable);
 
   return computed(() => {
     const pages = pagesByGroup.get().flatMap((group) => group.pages);
-    const opened = openedPageId.reactive.current();
+    const openedId = openedPageId.reactive.current()?.get();
+    const opened = pages.find(({ pathId }) => pathId === openedId);
+    const isAwaited = openedId !== "" && isWindowIncomplete(getInstances);
 
-    return opened && (pages.find(({ pathId }) => pathId === opened.get()) ?? pages[0]);
+    return opened ?? (openedId === undefined || isAwaited ? undefined : pages[0]);
   });
 });
 

@@ -4,6 +4,7 @@ import { useEffect, useRef } from "react";
 import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { useUnmovedItems } from "#core/container/components/use-unmoved-items.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { SettingsIcon } from "#ui/components/icons/named-icons.tsx";
@@ -19,6 +20,7 @@ import {
   preferencesTabType,
 } from "../contracts.ts";
 import {
+  type GroupWithPages,
   openPreferencePageInjectable,
   pagesByGroupInjectable,
   shownPageInjectable,
@@ -58,17 +60,25 @@ const PageLink = observer(({ page }: OfPage) => {
   );
 });
 
+const Group = ({ label, pages: allPages }: GroupWithPages) => {
+  const [pages, handlers] = useUnmovedItems(allPages);
+
+  return (
+    <Div className="group" {...handlers}>
+      {label && <Heading.Subsection>{label}</Heading.Subsection>}
+      {pages.map((page) => (
+        <PageLink key={page.id} page={page} />
+      ))}
+    </Div>
+  );
+};
+
 const Pages = observer(() => (
   <nav aria-label="Preferences">
     {useInject(pagesByGroupInjectable)
       .get()
-      .map(({ id, label, pages }) => (
-        <Div key={id} className="group">
-          {label && <Heading.Subsection>{label}</Heading.Subsection>}
-          {pages.map((page) => (
-            <PageLink key={page.id} page={page} />
-          ))}
-        </Div>
+      .map((group) => (
+        <Group key={group.id} {...group} />
       ))}
   </nav>
 ));

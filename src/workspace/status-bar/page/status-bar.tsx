@@ -1,6 +1,7 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { useUnmovedItems } from "#core/container/components/use-unmoved-items.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
@@ -30,17 +31,23 @@ export const statusBarItemsInjectable = getInjectable({
   },
 });
 
-const Side = observer(({ position }: { readonly position: Position }) => (
-  <div className={position}>
-    {useInject(statusBarItemsInjectable, position)
-      .get()
-      .map(({ id, Component }) => (
+const Side = observer(({ position }: { readonly position: Position }) => {
+  const all = useInject(computedInjectManyWithMetaInjectionToken)(statusBarItemInjectionToken);
+  const [items, handlers] = useUnmovedItems(
+    useInject(statusBarItemsInjectable, position).get(),
+    all.get().map(({ meta }) => meta),
+  );
+
+  return (
+    <div className={position} {...handlers}>
+      {items.map(({ id, Component }) => (
         <div key={id} className="item">
           <ContributionErrorBoundary surface="status-bar-item" id={id} Contribution={Component} />
         </div>
       ))}
-  </div>
-));
+    </div>
+  );
+});
 
 const StatusBar = () => (
   <div className="StatusBar">

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useUnmovedContributions } from "#core/container/components/use-contributions.ts";
 import type { SubWindowContentProps } from "#shell/sub-windows/kinds/contracts.ts";
 import { subWindowHeaderBarItemInjectionToken } from "#shell/sub-windows/kinds/declaring/contracts.ts";
 import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
@@ -13,9 +13,8 @@ const line = { width: "xxs", color: "grey60" } as const;
 /** The controls of a sub-window. The system draws its title and buttons, so there is no bar without controls. */
 export const HeaderBar = observer(
   ({ kindId, ...content }: SubWindowContentProps & { readonly kindId: string }) => {
-    const items = useContributions(subWindowHeaderBarItemInjectionToken).filter(
-      (item) => item.kindId === undefined || item.kindId === kindId,
-    );
+    const [allItems, handlers] = useUnmovedContributions(subWindowHeaderBarItemInjectionToken);
+    const items = allItems.filter((item) => item.kindId === undefined || item.kindId === kindId);
 
     if (items.length === 0) {
       return null;
@@ -27,6 +26,7 @@ export const HeaderBar = observer(
         $flexChild="fixed"
         $border={{ top: line, bottom: line }}
         style={{ height, paddingInline: padding }}
+        {...handlers}
       >
         {sides.map((side) => (
           <Div key={side} $flex={{ verticalAlign: "center", gap: "xs" }}>

@@ -11,7 +11,10 @@ import {
 } from "../contracts.ts";
 import { entityActionsFeature } from "./feature.ts";
 
-it("opens what the user clicked before the feature was there that opens it", () => {
+it.each([
+  ["opens what the user clicked before the feature was there that opens it", 1],
+  ["leaves the user alone with it who has gone on to something else", 0],
+])("%s", (_what, times) => {
   const isLoading = observable.box(true);
   const onClick = vi.fn();
   const di = createContainer("test");
@@ -25,6 +28,11 @@ it("opens what the user clicked before the feature was there that opens it", () 
   );
 
   di.inject(onEntityClickInjectionToken)(rootEntity);
+
+  if (times === 0) {
+    window.dispatchEvent(new PointerEvent("pointerdown"));
+  }
+
   runInAction(() =>
     di.register(
       getInjectable({
@@ -34,8 +42,8 @@ it("opens what the user clicked before the feature was there that opens it", () 
       }),
     ),
   );
-  expect(onClick).toHaveBeenCalledOnce();
+  expect(onClick).toHaveBeenCalledTimes(times);
 
   runInAction(() => isLoading.set(false));
-  expect(onClick).toHaveBeenCalledOnce();
+  expect(onClick).toHaveBeenCalledTimes(times);
 });

@@ -3,6 +3,7 @@ import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/contai
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { watchWhetherUserWaits } from "#core/utilities/page/is-user-waiting.ts";
 import { type Entity, type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
 import { isWindowIncomplete } from "#shell/window-messaging/contracts.ts";
 import {
@@ -46,11 +47,12 @@ const getClickInjectable = (
 
       return (entity: Entity) => {
         const find = () => registrations.get().filter(matchingRegistrationFor(entity));
+        const isWaiting = watchWhetherUserWaits();
 
-        // The row of an entity may be there before what opens it.
+        // The row of an entity may be there before what opens it. By then, the user may be at something else.
         when(
           () => find().length > 0 || !isWindowIncomplete(getAll),
-          () => click(entity, find()),
+          () => isWaiting() && click(entity, find()),
         );
       };
     },

@@ -1,12 +1,15 @@
 import { gzipSync } from "node:zlib";
-import { computed, runInAction } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
-import { areAllNamespacesToFetchInjectionToken } from "#kube/namespaces/contracts.ts";
+import {
+  areAllNamespacesToFetchInjectionToken,
+  selectedNamespacesForFilteringInjectionToken,
+} from "#kube/namespaces/contracts.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import { followComputed } from "#testing/computed.ts";
@@ -85,6 +88,12 @@ it("lists what a user may see of releases, and what becomes of them", async () =
   substitute(di, shownClusterInjectionToken, { name: computed(() => "docks") } as never);
   const showError = vi.fn();
   substitute(di, showErrorNotificationInjectionToken, showError);
+  const selected = observable.box<readonly string[]>([shop], { deep: false });
+  substitute(
+    di,
+    selectedNamespacesForFilteringInjectionToken,
+    Promise.resolve(computed(() => selected.get())),
+  );
   registerFeature(di, kubeClusterResourcesFeature);
   di.register(listReleasesInjectable, findLatestRevisionsInjectable, readStoredReleaseInjectable);
   substitute(di, requestListHelmReleasesInjectionToken, (id, namespace) =>
@@ -103,6 +112,16 @@ it("lists what a user may see of releases, and what becomes of them", async () =
   expect(di.inject(releases.failuresOfReleasesInjectable, clusterId).get()).toEqual([
     expect.stringMatching(`^The Helm releases of docks could not be listed.*"${vault}"`),
   ]);
+
+  const areListed = await di.inject(releases.areReleasesOfTabListedInjectable, {
+    clusterId,
+    tabId: "one",
+  });
+  expect(areListed.get()).toBe(true);
+  runInAction(() => selected.set([shop, "late"]));
+  expect(areListed.get()).toBe(false);
+  runInAction(() => selected.set([shop]));
+  expect(areListed.get()).toBe(true);
 
   fetched.mockClear();
   await cluster.create(getSecret(bank, "web", 1));

@@ -33,7 +33,7 @@ import {
   showHelmReleaseDetailsPanelInjectionToken,
 } from "../contracts.ts";
 import { HelmReleaseActions, HelmReleaseMenu } from "./release-menu.tsx";
-import { failuresOfReleasesInjectable } from "./releases.ts";
+import { areReleasesOfTabListedInjectable, failuresOfReleasesInjectable } from "./releases.ts";
 
 export const helmReleasesScopeLifecycle = kubeListScopeLifecycle;
 export const helmReleasesScopeStorageKey = kubeListScopeStorageKey;
@@ -63,11 +63,7 @@ const list = getClusterItemList<HelmReleaseRecord>({
   id: "helm-releases",
   getRowId: (release) => release.getId(),
   items: (di, tab) => di.inject(helmReleasesInjectionToken, tab),
-  isReady: async (di, { clusterId }) => {
-    const { value, pending } = await di.inject(releasesInjectionToken, { clusterId });
-
-    return computed(() => value.get().length > 0 || !pending.get());
-  },
+  isReady: (di, tab) => di.inject(areReleasesOfTabListedInjectable, tab),
   failedLoading: (di, { clusterId }) => {
     const failures = di.inject(failuresOfReleasesInjectable, clusterId);
 

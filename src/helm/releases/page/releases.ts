@@ -13,8 +13,10 @@ import {
 } from "#kube/clusters/contracts.ts";
 import {
   areAllNamespacesToFetchInjectionToken,
+  type ClusterTab,
   clusterTabLifecycle,
   namespacesToFetchInjectionToken,
+  selectedNamespacesForFilteringInjectionToken,
   selectReadableNamespaces,
 } from "#kube/namespaces/contracts.ts";
 import {
@@ -37,6 +39,30 @@ export const failuresOfReleasesInjectable = getInjectable({
   id: "failures-of-helm-releases",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (_di, _clusterId: string) => observable.box<readonly string[]>([], { deep: false }),
+});
+
+/** The namespaces that were asked for their releases the last time. */
+export const askedNamespacesInjectable = getInjectable({
+  id: "namespaces-asked-for-helm-releases",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _clusterId: string) =>
+    observable.box<readonly string[] | undefined>(undefined, { deep: false }),
+});
+
+/** Whether all releases are there that a tab shows. */
+export const areReleasesOfTabListedInjectable = getInjectable({
+  id: "are-helm-releases-of-tab-listed",
+  lifecycle: clusterTabLifecycle,
+  instantiate: async (di, tab: ClusterTab) => {
+    const asked = di.inject(askedNamespacesInjectable, tab.clusterId);
+    const selected = await di.inject(selectedNamespacesForFilteringInjectionToken, tab);
+
+    return computed(() => {
+      const names = new Set(asked.get());
+
+      return asked.get() !== undefined && selected.get().every((name) => names.has(name));
+    });
+  },
 });
 
 /** Gives the releases of the namespaces that could be listed, and tells the user of the others. */
@@ -107,12 +133,20 @@ export const releasesInjectable = getInjectable({
     const areAllToFetch = await di.inject(areAllNamespacesToFetchInjectionToken, clusterId);
     const namespacesToFetch = await di.inject(namespacesToFetchInjectionToken, clusterId);
     const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
+    const asked = di.inject(askedNamespacesInjectable, clusterId);
     let running: Promise<readonly HelmReleaseRecord[]> | undefined;
     let isAnotherWanted = false;
 
-    const list = async (namespaces: readonly string[], isWholeCluster: boolean) => {
+    const list = async (wanted: readonly string[], isWholeCluster: boolean) => {
+      const namespaces = isWholeCluster
+        ? selectReadableNamespaces(wanted, allowedNamespaces.get())
+        : wanted;
+
       try {
-        return (await listReleases(clusterId, namespaces, isWholeCluster)).map(toHelmRelease);
+        const listed = await listReleases(clusterId, namespaces, isWholeCluster);
+        runInAction(() => asked.set(wanted));
+
+        return listed.map(toHelmRelease);
       } finally {
         running = undefined;
 
@@ -128,9 +162,7 @@ export const releasesInjectable = getInjectable({
       getValueFromObservedPromise: () => {
         signature.get();
         const areAll = areAllToFetch.get();
-        const namespaces = areAll
-          ? selectReadableNamespaces(namespacesToFetch.get(), allowedNamespaces.get())
-          : namespacesToFetch.get();
+        const namespaces = namespacesToFetch.get();
 
         if (running) {
           isAnotherWanted = true;

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react";
 import type { ReactNode } from "react";
-import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useUnmovedContributions } from "#core/container/components/use-contributions.ts";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
@@ -52,19 +52,29 @@ export const TerminalToolbarItems = observer(
     readonly input?: TerminalInput | undefined;
   }) => {
     const { kind, scopeIds } = parseTerminalKindId(kindId);
-    const forEvery = useContributions(everyTerminalToolbarItemInjectionToken);
-    const forKind = useContributions(terminalToolbarItemInjectionToken.for(kind).for(scopeIds));
+    const [forEvery, handlers] = useUnmovedContributions(everyTerminalToolbarItemInjectionToken);
+    const [forKind, handlersForKind] = useUnmovedContributions(
+      terminalToolbarItemInjectionToken.for(kind).for(scopeIds),
+    );
 
-    return orderByOrderNumber([
+    const items = orderByOrderNumber([
       ...forEvery.map((item) => ({ ...item, content: <item.Component {...terminal} /> })),
       ...forKind.map((item) => ({
         ...item,
         content: <item.Component {...terminal} input={input} />,
       })),
-    ]).map(({ id, content }) => (
-      <TerminalToolbarItemErrorBoundary key={id} source={id}>
-        {content}
-      </TerminalToolbarItemErrorBoundary>
-    ));
+    ]);
+
+    return (
+      <div style={{ display: "contents" }} {...handlers}>
+        <div style={{ display: "contents" }} {...handlersForKind}>
+          {items.map(({ id, content }) => (
+            <TerminalToolbarItemErrorBoundary key={id} source={id}>
+              {content}
+            </TerminalToolbarItemErrorBoundary>
+          ))}
+        </div>
+      </div>
+    );
   },
 );

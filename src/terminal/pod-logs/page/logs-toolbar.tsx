@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useUnmovedContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { onEnter } from "#core/utilities/page/keyboard.ts";
@@ -154,7 +154,7 @@ export const LogsToolbar = observer(
     );
     const saveLog = useInject(saveLogInjectable);
     const { showsTimestamps, wrapsLines } = useInject(logOptionsInjectable);
-    const items = useContributions(logsToolbarItemInjectionToken).filter(isEnabled);
+    const [items, handlers] = useUnmovedContributions(logsToolbarItemInjectionToken);
 
     const save = async () => {
       await loadOlder();
@@ -167,7 +167,7 @@ export const LogsToolbar = observer(
     };
 
     return (
-      <Toolbar>
+      <Toolbar {...handlers}>
         <ToolbarItems>
           {staticData.podsFor.kind === "owned" && <PodSelector sources={sources} />}
           <ContainerSelector sources={sources} />
@@ -199,7 +199,7 @@ export const LogsToolbar = observer(
             aria-label="Download what is shown"
             $onClick={save}
           />
-          {items.map(({ id, Component }) => (
+          {items.filter(isEnabled).map(({ id, Component }) => (
             <ContributionErrorBoundary
               key={id}
               surface="logs-toolbar-item"

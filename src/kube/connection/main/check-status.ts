@@ -57,14 +57,12 @@ export const checkStatusInjectable = getInjectable({
       try {
         const response = await fetchFromCluster("/version", { signal });
         const status = toStatus(response.status);
+        // To the end, for else the connection ends with it, and the next request needs a new one.
+        const text = await readLimitedText(response);
 
-        if (status === "access-granted") {
-          await response.body?.cancel();
-
-          return { status };
-        }
-
-        return { status, reason: readReason(response.status, await readLimitedText(response)) };
+        return status === "access-granted"
+          ? { status }
+          : { status, reason: readReason(response.status, text) };
       } catch (error) {
         signal.throwIfAborted();
 

@@ -61,6 +61,7 @@ export const clusterIdentityInjectable = getInjectable({
       accept: async (signal, onOther) => {
         tellOfOther = onOther;
         known = (await read(signal)) || undefined;
+        confirmedAt = Date.now();
         onAbort(signal, () => {
           known = undefined;
         });

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { useRef, useState } from "react";
+import { Activity, type ComponentProps, useRef, useState } from "react";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getContrast } from "#testing/contrast.ts";
@@ -86,6 +86,24 @@ it("tells what is wrong once the user pauses, and follows the settings", async (
   runInAction(() => tabSize.set(4));
   await userEvent.keyboard("{Control>}a{/Control}{Delete}{Tab}d");
   await expect.poll(getText).toBe("    d");
+});
+
+it("follows the settings also once it is shown again with a new text", async () => {
+  // As in a tab, it is not drawn anew for that.
+  const shown = <MonacoEditor id="t" value="" autoFocus options={{ tabFocusMode: false }} />;
+  const Tab = ({ mode }: Pick<ComponentProps<typeof Activity>, "mode">) => (
+    <Activity mode={mode}>{shown}</Activity>
+  );
+  const { rerender } = await renderElements(<Tab mode="visible" />, editorsFeature);
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+  await rerender(<Tab mode="hidden" />);
+  disposeOfTextModel("t");
+  await rerender(<Tab mode="visible" />);
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+
+  runInAction(() => tabSize.set(3));
+  await userEvent.keyboard("{Tab}d");
+  await expect.poll(getText).toBe("   d");
 });
 
 it("leaves Tab to who goes through the view by the keyboard", async () => {

@@ -68,10 +68,14 @@ export const useOptionUpdates = (
 };
 
 /** Keeps the tab size of a text as the user has set it: the editor's own for YAML is stronger than its options. */
-export const useTabSize = (model: editor.ITextModel) => {
+export const useTabSize = (getModel: () => editor.ITextModel) => {
   const { tabSize } = useInject(monacoSettingsInjectionToken);
 
-  useEffect(() => autorun(() => model.updateOptions({ tabSize: tabSize.get() })), [model]);
+  // When a tab is shown again, another text may be there than it had.
+  useEffect(
+    () => autorun(() => getModel().updateOptions({ tabSize: tabSize.get() })),
+    [getModel()],
+  );
 };
 
 const validationDelay = 250;

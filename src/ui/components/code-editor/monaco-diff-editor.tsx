@@ -53,7 +53,8 @@ const LoadedDiffEditor = ({
   const element = useRef<HTMLDivElement>(null);
   const shown = useRef<editor.IStandaloneDiffEditor>(null);
   const originalModel = getTextModel(monaco, getOriginalId(id), original, language);
-  const modifiedModel = getTextModel(monaco, id, modified, language);
+  const getModifiedModel = () => getTextModel(monaco, id, modified, language);
+  const modifiedModel = getModifiedModel();
   const getOptions = useEditorOptions(props);
   const validate = useValidation(language, props.onError);
   const latest = useRef(props);
@@ -89,7 +90,7 @@ const LoadedDiffEditor = ({
   useEffect(() => replaceText(modifiedModel, modified), [modifiedModel, modified]);
 
   useOptionUpdates(getOptions, (options) => shown.current?.updateOptions(options), props);
-  useTabSize(modifiedModel);
+  useTabSize(getModifiedModel);
 
   return <div ref={element} className={cssNames("MonacoEditor", className)} style={style} />;
 };

@@ -104,7 +104,7 @@ const LoadedEditor = ({
   }, [model]);
 
   useOptionUpdates(getOptions, (options) => shown.current?.updateOptions(options), props);
-  useTabSize(model);
+  useTabSize(getModel);
 
   return (
     <div

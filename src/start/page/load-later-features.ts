@@ -36,8 +36,16 @@ export const laterFeaturesAreLoadingInjectable = getInjectable({
   },
 });
 
+/** In milliseconds. */
+const longestWait = 1_000;
+
+/** The page has drawn what it could, such as the first list, and waits for others or for the user. */
+const untilIdle = () =>
+  new Promise((resolve) => requestIdleCallback(resolve, { timeout: longestWait }));
+
 /** Brings the areas that the first view does without, and takes them through the phases of the start. */
 export const loadLaterFeatures = async (di: Container): Promise<void> => {
+  await untilIdle();
   const { laterWindowFeatures } = await import("./later-features.ts");
   di.register(provide(containerOfWindowInjectionToken, () => di));
   registerFeature(di, ...laterWindowFeatures);

@@ -328,6 +328,38 @@ it("does nothing to another cluster that has taken over the address, until the u
   await create("two");
 });
 
+it("goes on with a cluster whose gateway does not tell which one it is, and asks once for many changes", async () => {
+  // Real clusters have it.
+  await cluster.request("POST", "/api/v1/namespaces", { metadata: { name: "kube-system" } });
+  const { window, connect, fetch, getState } = await startProcesses(
+    folder,
+    cluster.kubeconfigOfRoad,
+  );
+  const path = `/api/v1/namespaces/${cluster.namespace}/configmaps`;
+  const create = async (name: string) => {
+    const headers = { "content-type": "application/json" };
+    const body = JSON.stringify({ metadata: { name } });
+
+    return (await fetch(path, { method: "POST", headers, body })).status;
+  };
+  const countQuestions = () =>
+    cluster.requests.filter((request) => request.path.endsWith("/kube-system")).length;
+  cluster.answerNext(/kube-system$/, 500, "no such path");
+  await connect();
+  expect(await create("one")).toBe(201);
+
+  await window.inject(requestClusterDeactivationInjectionToken)(clusterId);
+  await connect();
+  // Nobody takes over within a moment.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 5_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const asked = countQuestions();
+  cluster.answerNext(/kube-system$/, 404, "404 page not found");
+  expect(await Promise.all(["two", "three", "four"].map(create))).toEqual([201, 201, 201]);
+  expect(countQuestions()).toBe(asked + 1);
+  expect(getState().status).toBe("access-granted");
+});
+
 it("connects by itself once another program has renewed a refused login", async () => {
   const tokenFile = join(folder, "token");
   await writeFile(tokenFile, "expired");

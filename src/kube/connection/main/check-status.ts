@@ -9,6 +9,10 @@ import { readLimitedText } from "#kube/api/read-answer.ts";
 import type { ClusterConnectionStatus } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 
+/** Whether the API server has not answered, but what stands before it, if anything. */
+export const isOutOfReach = (code: number | undefined): boolean =>
+  code === undefined || (code >= 502 && code <= 504);
+
 const toStatus = (code: number): ClusterConnectionStatus => {
   if (code >= 200 && code < 300) {
     return "access-granted";
@@ -18,7 +22,7 @@ const toStatus = (code: number): ClusterConnectionStatus => {
     return "access-denied";
   }
 
-  return code >= 502 && code <= 504 ? "offline" : "error";
+  return isOutOfReach(code) ? "offline" : "error";
 };
 
 /** Neither a page nor a structure. */

@@ -1,8 +1,9 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { onAbort } from "#core/utilities/events/abort.ts";
+import { onAbort, rejectPromiseBy } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { clusterIsReplaced } from "#kube/clusters/connecting/contracts.ts";
+import { isOutOfReach } from "./check-status.ts";
 import { fetchJsonInjectable } from "./fetch-json.ts";
 
 /** Every cluster makes it for itself, and keeps it for as long as it is there. */
@@ -30,26 +31,49 @@ export const clusterIdentityInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string): ClusterIdentity => {
     const fetchJson = di.inject(fetchJsonInjectable, clusterId);
+    let connection: AbortSignal;
     let known: string | undefined;
-    let confirmedAt = 0;
+    let confirmation: Promise<void>;
+    let askedAt = 0;
     let isOther = false;
     let tellOfOther = noop;
 
-    /** Gives nothing where the user may not know it, and an empty text for a cluster that has yet to make it. */
+    /**
+     * Gives nothing where the server does not tell it: the user may not know it, or a gateway answers. What is to be
+     * done there gets an answer of its own.
+     */
     const read = async (signal: AbortSignal) => {
       try {
         return ((await fetchJson(systemNamespace, { signal })) as Namespace).metadata?.uid;
       } catch (error) {
-        switch (getErrorStatus(error)) {
-          case 401:
-          case 403:
-            return undefined;
-          case 404:
-            return "";
-          default:
-            throw error;
+        if (isOutOfReach(getErrorStatus(error))) {
+          throw error;
         }
+
+        return undefined;
       }
+    };
+
+    const compare = async () => {
+      const found = await read(connection);
+
+      if (known !== undefined && found !== undefined && found !== known && !isOther) {
+        isOther = true;
+        tellOfOther();
+      }
+    };
+
+    /** Who asks within a moment shares the answer. On a slow line, many questions would hold each other up. */
+    const confirm = () => {
+      if (Date.now() - askedAt > freshness) {
+        askedAt = Date.now();
+        confirmation = compare().catch((error) => {
+          askedAt = 0;
+          throw error;
+        });
+      }
+
+      return confirmation;
     };
 
     return {
@@ -60,8 +84,10 @@ export const clusterIdentityInjectable = getInjectable({
 
       accept: async (signal, onOther) => {
         tellOfOther = onOther;
-        known = (await read(signal)) || undefined;
-        confirmedAt = Date.now();
+        connection = signal;
+        known = await read(signal);
+        confirmation = Promise.resolve();
+        askedAt = Date.now();
         onAbort(signal, () => {
           known = undefined;
         });
@@ -70,17 +96,8 @@ export const clusterIdentityInjectable = getInjectable({
       get: () => known,
 
       expectSame: async (signal, isGlance = false) => {
-        const now = Date.now();
-
-        if (known !== undefined && !isGlance && now - confirmedAt > freshness) {
-          const found = await read(signal);
-
-          if (known === undefined || found === undefined || found === known) {
-            confirmedAt = now;
-          } else if (!isOther) {
-            isOther = true;
-            tellOfOther();
-          }
+        if (known !== undefined && !isGlance) {
+          await Promise.race([confirm(), rejectPromiseBy(signal)]);
         }
 
         if (isOther) {

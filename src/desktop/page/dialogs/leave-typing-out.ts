@@ -38,26 +38,33 @@ const isTyped = (event: KeyboardEvent) => {
 /** In milliseconds. Who presses again sooner has not seen yet what has come or gone. */
 const longestHurry = 500;
 
-let pressedBy: "key" | "mouse" | undefined;
-/** When a dialog has last come or gone, and how the user had pressed before. */
-let changed: { readonly at: number; readonly by: typeof pressedBy } | undefined;
+/** Whether a key may answer a question, or give a command to what lies below it. */
+const isAnswer = (event: KeyboardEvent) =>
+  event.key === "Enter" || (event.key === " " && !isTyped(event));
+
+let hasAnsweredLast = false;
+/** When a dialog has last come or gone, and whether the user's press before may have been an answer. */
+let changed: { readonly at: number; readonly byAnswer: boolean } | undefined;
 let openDialogs = 0;
 
-const noteChange = (by = pressedBy) => {
-  changed = { at: performance.now(), by };
+const noteChange = (byAnswer = hasAnsweredLast) => {
+  changed = { at: performance.now(), byAnswer };
 };
 
-/** Takes no press for an answer, or for a command to a shell, that was meant for what was there a moment ago. */
+/**
+ * Takes no second press for an answer, or for a command to a shell, whose first was meant for what was there a moment
+ * ago, nor a key that is held since then. Who has pressed another key in between, as Escape, means what is there now.
+ */
 const leaveHurryOut = (event: KeyboardEvent | MouseEvent) => {
   const isKey = event instanceof KeyboardEvent;
-  const mayAnswer = isKey
-    ? changed?.by === "key" && (event.key === "Enter" || (event.key === " " && !isTyped(event)))
-    : event.detail > 1;
+  const isSecond = isKey ? changed?.byAnswer && isAnswer(event) : event.detail > 1;
+  const isHeld = isKey && event.repeat;
+  const isSoon = changed !== undefined && performance.now() - changed.at < longestHurry;
 
-  if (mayAnswer && changed && performance.now() - changed.at < longestHurry && isOfUser()) {
+  if (isSecond && (isHeld || isSoon) && isOfUser()) {
     event.preventDefault();
     event.stopImmediatePropagation();
-  } else if (isKey ? isTyped(event) : event.detail === 1) {
+  } else if (isKey || event.detail > 0) {
     // He goes on in what is there now.
     changed = undefined;
   }
@@ -69,14 +76,14 @@ export const watchWhoAsks = (): void => {
     const isKey = event instanceof KeyboardEvent;
     const isTypedKey = isKey && isTyped(event);
     hasToolActed = !isOfUser();
-    pressedBy = isKey ? "key" : "mouse";
+    hasAnsweredLast = isKey && isAnswer(event);
     lastAskedAt = !hasToolActed && !isTypedKey ? performance.now() : Number.NEGATIVE_INFINITY;
   };
 
   const noteComing = () => {
     // He may have pressed in a window that has closed by it.
     if (openDialogs > 0) {
-      noteChange("key");
+      noteChange(true);
     }
   };
 
@@ -136,8 +143,7 @@ export const guardDialog = (dialog: HTMLElement): Release => {
   const letTypingIn = leaveTypingOut(dialog);
   openDialogs += 1;
   noteChange();
-  // The window does not see where in a dialog of the desktop shell somebody types.
-  dialog.addEventListener("keydown", leaveHurryOut, true);
+  // Also where nobody watches the page.
   dialog.addEventListener("click", leaveHurryOut, true);
 
   return () => {

@@ -118,6 +118,32 @@ it("takes no second press for an answer, whether the first opened the question o
   await expect.poll(() => answer.mock.calls).toEqual([[true]]);
 });
 
+it("leaves Enter to what lies below a dialog that was closed by Escape, but not one that is still held", async () => {
+  const pressed = vi.fn<() => void>();
+  const notes = page.getByRole("textbox").element() as HTMLElement;
+  notes.addEventListener("keydown", pressed);
+
+  const closeBy = async (key: string) => {
+    notes.focus();
+    const chosen = drawMessageBox({ message: "Quit?", buttons: ["Quit", "Cancel"] });
+    await pause();
+    await userEvent.keyboard(`{Tab}${key}`);
+    await chosen;
+    expect(document.activeElement).toBe(notes);
+  };
+
+  await closeBy("{Escape}");
+  await userEvent.keyboard("{Enter}");
+  expect(pressed).toHaveBeenCalledOnce();
+
+  await closeBy("{Enter}");
+  await pause();
+  notes.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", repeat: true, bubbles: true }));
+  expect(pressed).toHaveBeenCalledOnce();
+  await userEvent.keyboard("{Enter}");
+  expect(pressed).toHaveBeenCalledTimes(2);
+});
+
 it("holds for the questions of main, too", async () => {
   await userEvent.type(page.getByRole("textbox"), "some");
   const chosen = drawMessageBox({ message: "Quit?", buttons: ["Quit", "Cancel"] });

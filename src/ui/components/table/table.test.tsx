@@ -289,6 +289,35 @@ it.each<[what: string, ...lists: string[]]>([
   },
 );
 
+it("keeps the row in its place that the wheel has brought under the mouse, and shows the newest to who went back to the top", async () => {
+  const getPods = (count: number) =>
+    Array.from({ length: count }, (_, index) => ({ name: `pod-${count - index}` }));
+  const { update } = await renderTable({ data: getPods(50) });
+  const table = page.getByRole("table").element();
+  const getHovered = () => document.querySelector<HTMLElement>("[data-row]:hover");
+  await userEvent.hover(page.getByRole("table"));
+  // As if the mouse had rested for long.
+  await userEvent.keyboard("{Shift}");
+
+  const expectHeld = async (name: string, count: number) => {
+    await expect.poll(() => getHovered()?.dataset.row).toBe(name);
+    const row = getHovered();
+    const top = row?.getBoundingClientRect().top;
+    await update({ data: getPods(count) });
+    expect(row?.getBoundingClientRect().top).toBe(top);
+  };
+
+  // The one that tests have moves the mouse, too.
+  getHovered()?.dispatchEvent(new WheelEvent("wheel", { bubbles: true }));
+  table.scrollTop = 360;
+  await expectHeld("pod-37", 53);
+
+  await userEvent.wheel(page.getByRole("table"), { delta: { y: -table.scrollTop } });
+  await expectHeld("pod-50", 55);
+  await userEvent.unhover(document.body);
+  await expect.poll(() => table.scrollTop).toBe(0);
+});
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

@@ -9,7 +9,7 @@ export type Aim = {
   /** Has the table drawn anew once it is not. */
   readonly redrawAfterwards: () => void;
   /** For the element around the rows. */
-  readonly handlers: { readonly onPointerMove: () => void; readonly onPointerLeave: () => void };
+  readonly handlers: Readonly<Record<"onPointerMove" | "onWheel" | "onPointerLeave", () => void>>;
 };
 
 export const useAim = (): Aim => {
@@ -27,6 +27,10 @@ export const useAim = (): Aim => {
       }
     };
 
+    const take = () => {
+      movedAt.current = performance.now();
+    };
+
     return {
       isTaken: () => performance.now() - movedAt.current < longestAim,
       redrawAfterwards: () => {
@@ -34,9 +38,9 @@ export const useAim = (): Aim => {
       },
       end,
       handlers: {
-        onPointerMove: () => {
-          movedAt.current = performance.now();
-        },
+        onPointerMove: take,
+        // It brings a row under a mouse that rests.
+        onWheel: take,
         onPointerLeave: end,
       },
     };

@@ -32,7 +32,8 @@ export const useRowInUse = <Row>({ holder, virtualizer, rows, getRowId, aim }: O
 
     if (shift !== 0) {
       const offset = getOffsetOfRows(box, element) + shift * defaultRowHeight;
-      const isFromTop = box.scrollTop === (held.current ? held.current.offsetFromTop : 0);
+      // He may have gone back there meanwhile.
+      const isFromTop = [0, held.current?.offsetFromTop].includes(box.scrollTop);
 
       return { offset, isHeld, isFromTop };
     }

@@ -318,6 +318,30 @@ it("keeps the row in its place that the wheel has brought under the mouse, and s
   await expect.poll(() => table.scrollTop).toBe(0);
 });
 
+it("takes no click for the row that has just come under the mouse in the place of one that is gone", async () => {
+  const onRowClick = vi.fn();
+  const getPods = (names: string) => [...names].map((name) => ({ name }));
+  const { update } = await renderTable({ data: getPods("abcdef"), onRowClick });
+  const { top } = page.getByText("c", { exact: true }).element().getBoundingClientRect();
+  await userEvent.hover(page.getByText("c", { exact: true }));
+
+  await update({ data: getPods("12abdef") });
+  const next = page.getByText("d", { exact: true });
+  expect(next.element().getBoundingClientRect().top).toBe(top);
+  await userEvent.click(next);
+  expect(onRowClick).not.toHaveBeenCalled();
+
+  await userEvent.click(page.getByText("e", { exact: true }));
+  expect(onRowClick).toHaveBeenCalledExactlyOnceWith({ name: "e" });
+  await expect
+    .poll(async () => {
+      await userEvent.click(next);
+
+      return onRowClick.mock.lastCall;
+    })
+    .toEqual([{ name: "d" }]);
+});
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

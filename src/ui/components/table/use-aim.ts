@@ -1,4 +1,5 @@
-import { useEffect, useMemo, useReducer, useRef } from "react";
+import { type MouseEvent, useEffect, useMemo, useReducer, useRef } from "react";
+import { longestHurry } from "#core/utilities/promises/second-press.ts";
 
 /** In milliseconds. Who leaves the mouse alone for longer reads the list, and wants to see what comes. */
 const longestAim = 5_000;
@@ -8,13 +9,19 @@ export type Aim = {
   readonly isTaken: () => boolean;
   /** Has the table drawn anew once it is not. */
   readonly redrawAfterwards: () => void;
+  /** Takes no click for the row, for a moment, that has come under the mouse in the place of one that is gone. */
+  readonly miss: (successor: string) => void;
   /** For the element around the rows. */
-  readonly handlers: Readonly<Record<"onPointerMove" | "onWheel" | "onPointerLeave", () => void>>;
+  readonly handlers: Readonly<
+    Record<"onPointerMove" | "onWheel" | "onPointerLeave", () => void> &
+      Record<"onClickCapture" | "onContextMenuCapture", (event: MouseEvent) => void>
+  >;
 };
 
 export const useAim = (): Aim => {
   const movedAt = useRef(-longestAim);
   const isAwaited = useRef(false);
+  const missed = useRef<{ readonly successor: string; readonly at: number }>(undefined);
   const [redrawings, redraw] = useReducer((count: number) => count + 1, 0);
 
   const aim = useMemo(() => {
@@ -31,10 +38,26 @@ export const useAim = (): Aim => {
       movedAt.current = performance.now();
     };
 
+    const leaveOut = (event: MouseEvent) => {
+      const { current } = missed;
+      const row = (event.target as Element).closest<HTMLElement>("[data-row]");
+      const isSoon = current !== undefined && performance.now() - current.at < longestHurry;
+      // Who clicks on and on at one place means whatever comes there.
+      const isFirst = event.detail < 2;
+
+      if (isSoon && isFirst && row?.dataset.row === current.successor) {
+        event.preventDefault();
+        event.stopPropagation();
+      }
+    };
+
     return {
       isTaken: () => performance.now() - movedAt.current < longestAim,
       redrawAfterwards: () => {
         isAwaited.current = true;
+      },
+      miss: (successor: string) => {
+        missed.current = { successor, at: performance.now() };
       },
       end,
       handlers: {
@@ -42,6 +65,8 @@ export const useAim = (): Aim => {
         // It brings a row under a mouse that rests.
         onWheel: take,
         onPointerLeave: end,
+        onClickCapture: leaveOut,
+        onContextMenuCapture: leaveOut,
       },
     };
   }, [redrawings]);

@@ -18,6 +18,15 @@ type Options<Row> = {
   readonly aim: Aim;
 };
 
+type RowInUse = {
+  /** By how many places it has moved. */
+  readonly shift: number;
+  /** Whether it has to stay exactly where it is. */
+  readonly isHeld: boolean;
+  /** The row that comes in its place when it is gone. */
+  readonly successor?: string | undefined;
+};
+
 /**
  * Keeps the row in its place that the user is at, however many come and go above it: one after the other, or hundreds
  * at once while a list loads. One that has only the focus may move as long as it stays in view.
@@ -27,9 +36,7 @@ export const useRowInUse = <Row>({ holder, virtualizer, rows, getRowId, aim }: O
   /** While a row is held: where the list is scrolled to for it, if the user has seen it from its beginning. */
   const held = useRef<{ readonly offsetFromTop: number | undefined }>(undefined);
 
-  const getMove = (element: HTMLElement, box: HTMLElement) => {
-    const { shift, isHeld } = getRowInUse(element, box, latest.current.rows, rows, getRowId, aim);
-
+  const getMove = (element: HTMLElement, box: HTMLElement, { shift, isHeld }: RowInUse) => {
     if (shift !== 0) {
       const offset = getOffsetOfRows(box, element) + shift * defaultRowHeight;
       // He may have gone back there meanwhile.
@@ -51,7 +58,11 @@ export const useRowInUse = <Row>({ holder, virtualizer, rows, getRowId, aim }: O
   const isChanged = latest.current.rows !== rows || latest.current.aim !== aim;
   const element = holder.current;
   const box = element?.parentElement;
-  const move = isChanged && element && box ? getMove(element, box) : undefined;
+  const inUse =
+    isChanged && element && box
+      ? getRowInUse(element, box, latest.current.rows, rows, getRowId, aim)
+      : undefined;
+  const move = inUse && element && box ? getMove(element, box, inUse) : undefined;
 
   if (move) {
     // The rows are drawn that then come into view.
@@ -60,6 +71,10 @@ export const useRowInUse = <Row>({ holder, virtualizer, rows, getRowId, aim }: O
 
   useLayoutEffect(() => {
     latest.current = { rows, aim };
+
+    if (inUse?.isHeld && inUse.successor !== undefined) {
+      aim.miss(inUse.successor);
+    }
 
     if (!move || !element || !box) {
       return;
@@ -80,7 +95,6 @@ export const useRowInUse = <Row>({ holder, virtualizer, rows, getRowId, aim }: O
   }, [rows, aim]);
 };
 
-/** By how many places the row has moved that the user is at, and whether it has to stay exactly where it is. */
 const getRowInUse = <Row>(
   holder: HTMLElement,
   box: HTMLElement,
@@ -88,24 +102,39 @@ const getRowInUse = <Row>(
   rows: readonly Row[],
   getRowId: (row: Row) => string,
   aim: Aim,
-) => {
+): RowInUse => {
   const held =
     holder.querySelector("[data-shows-menu]") ??
     (aim.isTaken() ? holder.querySelector("[data-row]:hover") : null);
   const focused = holder.contains(document.activeElement) ? document.activeElement : null;
   const row = (held ?? focused)?.closest<HTMLElement>("[data-row]");
   const isHeld = held !== null;
-  const [from = -1, to = -1] = [before, rows].map((list) =>
-    row ? list.findIndex((one) => getRowId(one) === row.dataset.row) : -1,
-  );
+  const findRow = (list: readonly Row[], id: string | undefined) =>
+    id === undefined ? -1 : list.findIndex((one) => getRowId(one) === id);
+  const from = findRow(before, row?.dataset.row);
 
-  if (!row || from === -1 || to === -1 || from === to) {
+  if (!row || from === -1) {
     return { shift: 0, isHeld };
   }
 
-  const shift = to - from;
+  const place = findRow(rows, row.dataset.row);
+  const successor = place === -1 ? findSuccessor(before.slice(from), rows, getRowId) : undefined;
+  const to = place === -1 ? findRow(rows, successor) : place;
+  const shift = to === -1 ? 0 : to - from;
+  const isFollowed = shift !== 0 && (isHeld || leavesView(row, box, shift * defaultRowHeight));
 
-  return { shift: isHeld || leavesView(row, box, shift * defaultRowHeight) ? shift : 0, isHeld };
+  return { shift: isFollowed ? shift : 0, isHeld, successor };
+};
+
+/** The first of the rows that followed one, and that are still there. */
+const findSuccessor = <Row>(
+  following: readonly Row[],
+  rows: readonly Row[],
+  getRowId: (row: Row) => string,
+) => {
+  const ids = new Set(rows.map(getRowId));
+
+  return following.map(getRowId).find((id) => ids.has(id));
 };
 
 /** Whether a row that is in view would no longer be there, or only in part, so many pixels further down. */

@@ -1,6 +1,8 @@
 import type { ClientRequest, IncomingMessage, ServerResponse } from "node:http";
 import { pipeline } from "node:stream";
 import { setTimeout } from "node:timers/promises";
+import { isOfProgramInCluster } from "#kube/api/paths.ts";
+import { countSize } from "#kube/api/read-answer.ts";
 import type { Access, AccessFinder } from "./access.ts";
 import { dropKeptConnections } from "./connections.ts";
 import { toFailure } from "./failures.ts";
@@ -20,6 +22,21 @@ const readBody = async (request: IncomingMessage) => {
   }
 
   return Buffer.concat(length ? await Array.fromAsync(request as AsyncIterable<Buffer>) : []);
+};
+
+/** With a part of the answer to a change, nobody could tell whether it was done. */
+const readWhole = async (answer: AsyncIterable<Buffer>) => {
+  const count = countSize();
+
+  try {
+    return await Array.fromAsync(answer, (piece) => {
+      count(piece.length);
+
+      return piece;
+    });
+  } catch (error) {
+    throw new LostAnswer(error);
+  }
 };
 
 const mostRedirects = 10;
@@ -155,11 +172,12 @@ export const forward = async (
   try {
     body = await readBody(request);
     const { head } = await askWithFreshCredentials(finder, ask, Buffer.isBuffer(body));
+    const text = isReading || isOfProgramInCluster(path) ? head : await readWhole(head);
     response.writeHead(head.statusCode ?? 502, head.statusMessage, withoutOwn(head.headers));
     // A watch may have nothing to tell for a long time.
     response.flushHeaders();
     // An answer that breaks off must not look as if it had ended.
-    pipeline(head, response, () => {});
+    pipeline(text, response, () => {});
   } catch (error) {
     const outcome =
       error instanceof LostAnswer && access && Buffer.isBuffer(body)

@@ -37,6 +37,7 @@ const unknown = [502, "may have been done"];
 
 it.each([
   { method: "PATCH", body: { metadata, spec }, arrives: true, expected: [200, 3] },
+  { method: "PATCH", body: { metadata, spec }, arrives: true, begin: "{", expected: [200, 3] },
   { method: "PATCH", body: { metadata, spec }, arrives: false, expected: nothing },
   { method: "PATCH", body: { spec }, arrives: false, expected: unknown },
   { method: "PATCH", body: { metadata, spec: inOtherWords }, arrives: true, expected: unknown },
@@ -62,10 +63,11 @@ it.each([
   { method: "DELETE", body: {}, arrives: true, expected: [200, undefined] },
   { method: "DELETE", body: {}, arrives: false, expected: unknown },
   { method: "DELETE", body: { preconditions: { uid: "a" } }, arrives: false, expected: nothing },
+  { method: "DELETE", body: {}, arrives: true, begin: "{", expected: [200, undefined] },
   { method: "POST", body: {}, arrives: true, expected: unknown },
 ])(
   "tells whether a $method has been done whose answer got lost: $expected",
-  async ({ method, body, arrives, expected }) => {
+  async ({ method, body, arrives, begin, expected }) => {
     let object: object | undefined = { metadata: { uid: "a", ...metadata }, spec: { replicas: 1 } };
     const { fetch } = await startServer(async (request, response) => {
       if (request.method === "GET") {
@@ -80,6 +82,10 @@ it.each([
           request.method === "DELETE"
             ? undefined
             : { metadata: { uid: "a", resourceVersion: "2" }, spec: { replicas: 3, cpu: "1" } };
+      }
+
+      if (begin) {
+        await new Promise((resolve) => response.write(begin, resolve));
       }
 
       request.socket.destroy();

@@ -24,6 +24,9 @@ const readBody = async (request: IncomingMessage) => {
   return Buffer.concat(length ? await Array.fromAsync(request as AsyncIterable<Buffer>) : []);
 };
 
+/** In milliseconds, within the answer to a change. The server has all of it before it begins. */
+const longestPause = 20_000;
+
 /** With a part of the answer to a change, nobody could tell whether it was done. */
 const readWhole = async (answer: AsyncIterable<Buffer>) => {
   const count = countSize();
@@ -70,6 +73,7 @@ export const forward = async (
   path: string,
 ): Promise<void> => {
   const isReading = request.method === "GET";
+  const isChange = !isReading && !isOfProgramInCluster(path);
   const leaving = new AbortController();
   response.once("close", () => leaving.abort());
   let access: Access | undefined;
@@ -81,7 +85,13 @@ export const forward = async (
     const leave = () => outgoing.destroy();
     response.once("close", leave);
     outgoing.once("close", () => response.off("close", leave));
-    outgoing.once("response", resolve);
+    outgoing.once("response", (head) => {
+      if (isChange) {
+        outgoing.setTimeout(longestPause, () => outgoing.destroy());
+      }
+
+      resolve(head);
+    });
     outgoing.on("error", (error) =>
       reject(!isReading && outgoing.writableFinished ? new LostAnswer(error) : error),
     );
@@ -172,7 +182,7 @@ export const forward = async (
   try {
     body = await readBody(request);
     const { head } = await askWithFreshCredentials(finder, ask, Buffer.isBuffer(body));
-    const text = isReading || isOfProgramInCluster(path) ? head : await readWhole(head);
+    const text = isChange ? await readWhole(head) : head;
     response.writeHead(head.statusCode ?? 502, head.statusMessage, withoutOwn(head.headers));
     // A watch may have nothing to tell for a long time.
     response.flushHeaders();

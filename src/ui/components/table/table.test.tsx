@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from "react";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { Div } from "#ui/elements/elements.ts";
@@ -316,6 +316,19 @@ it("keeps the row in its place that the wheel has brought under the mouse, and s
   await expectHeld("pod-50", 55);
   await userEvent.unhover(document.body);
   await expect.poll(() => table.scrollTop).toBe(0);
+});
+
+it("shows what has come at the top once the mouse has rested for long, also when nothing else changes", async () => {
+  const { update } = await renderTable({ data: pods });
+  await userEvent.hover(page.getByText("db"));
+  const now = performance.now.bind(performance);
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => now() + 4_000);
+  onTestFinished(() => clock.mockRestore());
+  await update({ data: [{ name: "new" }, ...pods] });
+  const { top } = page.getByRole("table").element().getBoundingClientRect();
+  const getTop = () => page.getByText("new").element().getBoundingClientRect().top;
+  expect(getTop()).toBeLessThan(top + 36);
+  await expect.poll(getTop).toBe(top + 36);
 });
 
 it("takes no click for the row that has just come under the mouse in the place of one that is gone", async () => {

@@ -21,6 +21,7 @@ export type Aim = {
 export const useAim = (): Aim => {
   const movedAt = useRef(-longestAim);
   const isAwaited = useRef(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const missed = useRef<{ readonly successor: string; readonly at: number }>(undefined);
   const [redrawings, redraw] = useReducer((count: number) => count + 1, 0);
 
@@ -51,10 +52,25 @@ export const useAim = (): Aim => {
       }
     };
 
+    const isTaken = () => performance.now() - movedAt.current < longestAim;
+
+    // Nothing else may change for hours, and what has come at the top would stay out of view.
+    const redrawOnceLeftAlone = () => {
+      clearTimeout(timer.current);
+      timer.current = setTimeout(
+        () => (isTaken() ? redrawOnceLeftAlone() : redraw()),
+        movedAt.current + longestAim - performance.now(),
+      );
+    };
+
     return {
-      isTaken: () => performance.now() - movedAt.current < longestAim,
+      isTaken,
       redrawAfterwards: () => {
         isAwaited.current = true;
+
+        if (isTaken()) {
+          redrawOnceLeftAlone();
+        }
       },
       miss: (successor: string) => {
         missed.current = { successor, at: performance.now() };
@@ -77,6 +93,8 @@ export const useAim = (): Aim => {
 
     return () => removeEventListener("keydown", aim.end, { capture: true });
   }, [aim]);
+
+  useEffect(() => () => clearTimeout(timer.current), []);
 
   return aim;
 };

@@ -239,7 +239,11 @@ const Rows = ({ act }: { readonly act: () => void }) => {
           First
         </button>
       )}
-      <button type="button" onClick={act}>
+      <button
+        type="button"
+        onPointerDown={() => shown === "menu" && setShown("rows")}
+        onClick={act}
+      >
         Second
       </button>
       {shown === "menu" && (
@@ -260,7 +264,7 @@ const Rows = ({ act }: { readonly act: () => void }) => {
   );
 };
 
-it("lets no key act on the next row that was meant for the menu of one that has gone", async () => {
+it("lets no key and no click act on the next row that was meant for the menu of one that has gone", async () => {
   const act = vi.fn();
   const { di } = await renderElements(<Rows act={act} />);
   di.register(keepingFocus);
@@ -279,10 +283,27 @@ it("lets no key act on the next row that was meant for the menu of one that has 
   removeFirst();
   await expect.element(page.getByText("Second")).toHaveFocus();
   await userEvent.keyboard("{Enter}");
+  await userEvent.click(page.getByText("Second"));
   expect(act).toHaveBeenCalledOnce();
 
   await delay(700);
   await userEvent.keyboard("{Enter}");
+  expect(act).toHaveBeenCalledTimes(2);
+  keeping.stop();
+});
+
+it("leaves the next click and key to who has closed a menu by a click beside it", async () => {
+  const act = vi.fn();
+  const { di } = await renderElements(<Rows act={act} />);
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+  await userEvent.click(page.getByText("First"));
+  await expect.element(page.getByText("Delete")).toHaveFocus();
+
+  await userEvent.click(page.getByText("Second"));
+  await userEvent.keyboard("{Enter}");
+
   expect(act).toHaveBeenCalledTimes(2);
   keeping.stop();
 });

@@ -113,7 +113,7 @@ const isBehind = (element: Element, modal: Element | undefined) =>
 /**
  * Leaves nobody who uses the keyboard without a focus, and nobody with one behind a dialog. When the element that
  * has it goes, what comes next to it takes over, unless somebody else does. What the user clicks on that takes no
- * focus leaves it where it was. Keys that he still types for a menu or dialog that went by itself do nothing.
+ * focus leaves it where it was. Keys and clicks that he still means for a menu or dialog that went by itself do nothing.
  */
 export const keepingFocus = getTemporalStartableStoppable({
   id: "keep-focus",
@@ -184,24 +184,27 @@ export const keepingFocus = getTemporalStartableStoppable({
       pressedLayer = document.activeElement && getLayer(document.activeElement);
     };
 
-    /** Nobody has seen yet that his menu or dialog went, so that his keys would act on what lies below. */
-    const keepFromBelow = (event: KeyboardEvent) => {
+    /** Nobody has seen yet that his menu or dialog went, so that his keys and clicks would act on what lies below. */
+    const isMeantForGone = () => {
       const focused = document.activeElement && getLayer(document.activeElement);
       // What has opened since is above.
       const belowSince =
         left.find(({ layer }) => layer === focused)?.firstAt ?? Number.POSITIVE_INFINITY;
-      const isMeantForGone = left.some(
+
+      return left.some(
         ({ layer, at, isByUser }) =>
           !isByUser &&
           belowSince < at &&
           layer?.checkVisibility() === false &&
           performance.now() - at < longestHurry,
       );
+    };
 
-      if (isMeantForGone) {
+    const keepFromBelow = (event: KeyboardEvent | MouseEvent) => {
+      if (isMeantForGone()) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else if (mayClose(event)) {
+      } else if (event instanceof MouseEvent || mayClose(event)) {
         notePress();
       } else {
         pressedLayer = undefined;
@@ -209,8 +212,8 @@ export const keepingFocus = getTemporalStartableStoppable({
     };
 
     window.addEventListener("keydown", keepFromBelow, { signal, capture: true });
-    window.addEventListener("mousedown", notePress, { signal, capture: true });
-    window.addEventListener("click", notePress, { signal, capture: true });
+    window.addEventListener("pointerdown", notePress, { signal, capture: true });
+    window.addEventListener("click", keepFromBelow, { signal, capture: true });
     document.addEventListener("focusout", note, { signal });
     document.addEventListener("focusin", stayInDialog, { signal });
     window.addEventListener("mouseup", takeBackFromNothing, { signal, capture: true });

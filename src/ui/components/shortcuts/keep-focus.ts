@@ -113,7 +113,8 @@ const isBehind = (element: Element, modal: Element | undefined) =>
 /**
  * Leaves nobody who uses the keyboard without a focus, and nobody with one behind a dialog. When the element that
  * has it goes, what comes next to it takes over, unless somebody else does. What the user clicks on that takes no
- * focus leaves it where it was. Keys and clicks that he still means for a menu or dialog that went by itself do nothing.
+ * focus leaves it where it was. Keys that he still means for a menu or dialog that went by itself do nothing, nor do
+ * clicks that he means for such a menu.
  */
 export const keepingFocus = getTemporalStartableStoppable({
   id: "keep-focus",
@@ -185,7 +186,7 @@ export const keepingFocus = getTemporalStartableStoppable({
     };
 
     /** Nobody has seen yet that his menu or dialog went, so that his keys and clicks would act on what lies below. */
-    const isMeantForGone = () => {
+    const isMeantForGone = (isClick: boolean) => {
       const focused = document.activeElement && getLayer(document.activeElement);
       // What has opened since is above.
       const belowSince =
@@ -196,15 +197,19 @@ export const keepingFocus = getTemporalStartableStoppable({
           !isByUser &&
           belowSince < at &&
           layer?.checkVisibility() === false &&
+          // Who waits for a dialog to go has the mouse where he wants to go on.
+          (!isClick || layer.hasAttribute("popover")) &&
           performance.now() - at < longestHurry,
       );
     };
 
     const keepFromBelow = (event: KeyboardEvent | MouseEvent) => {
-      if (isMeantForGone()) {
+      const isClick = event instanceof MouseEvent;
+
+      if (isMeantForGone(isClick)) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else if (event instanceof MouseEvent || mayClose(event)) {
+      } else if (isClick || mayClose(event)) {
         notePress();
       } else {
         pressedLayer = undefined;

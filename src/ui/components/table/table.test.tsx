@@ -403,6 +403,12 @@ it("leaves text selected that is scrolled out of view, and draws it no longer on
   expect(getTop()).toBeLessThan(100);
   expect(String(selection)).toMatch(/pod-1.*pod-2/s);
 
+  // As by a click with the Shift key. All rows in between would hold up the page.
+  selection?.extend(text(500), 1);
+  table.scrollTop = 36 * 510;
+  await expect.poll(getRows).toContain("pod-520");
+  expect(getRows().length).toBeLessThan(100);
+
   selection?.empty();
   table.scrollTop = 36 * 600;
   await expect.poll(getRows).toContain("pod-600");
